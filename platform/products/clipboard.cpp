@@ -1,6 +1,7 @@
 // Cut, copy and paste of components. A copy is one more instance of the same reference. Within one tree it stays where
 // it stands in space, whatever product it goes to.
 #include "features/QORISpecObject.h"
+#include "features/QORISuccession.h"
 #include "features/clipboard/cut_and_paste.h"
 #include "features/paths/QORPathElement.h"
 #include "features/records/attributes.h"
@@ -47,6 +48,13 @@ class QORPrdProductCCP : public ObjectCCP_SPEC {
     return isKnown ? WorldPlace(product).Inverse() * copied.placeOfFather * place : place;
   }
 
+  // What belonged to a component that was cut follows it to where it is pasted first, as when it is dragged there.
+  static void LeadOver(Feature& component, const QORIProduct_var& pasted) {
+    Feature* original = Of(component).original;
+    if (!original || !original->IsNull()) return;
+    if (QORISuccession_var belongings = &*original->container) belongings->LeadOver({original}, {pasted});
+  }
+
  private:
   static QORPrdProductCCP& Of(Feature& product) {
     QORICutAndPastable_var face = QORBaseUnknown_var(&product);
@@ -54,6 +62,7 @@ class QORPrdProductCCP : public ObjectCCP_SPEC {
   }
 
   void RememberOrigin(Feature& component) {
+    original = &Behind(component);
     Feature* above = FatherOf(component);
     if (!above) return;
     root = &RootOf(*above);
@@ -61,7 +70,7 @@ class QORPrdProductCCP : public ObjectCCP_SPEC {
     placeOfFather = WorldPlace(*above);
   }
 
-  features::Ref<Feature> root, father;  // of what this is a copy of
+  features::Ref<Feature> original, root, father;  // what this is a copy of, and where that stood
   QORMathTransformation placeOfFather;
 };
 QOR_REGISTER(QORPrdProductCCP, DataExtension, "QORProductStructure1", "ASMPRODUCT")
@@ -103,6 +112,7 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
       else if (QORIProduct_var copy = IsLost(*component) ? nullptr : PasteAt(target, *component)) {
         pasted.Append(copy);
         made.AddAssociation(object, copy);
+        QORPrdProductCCP::LeadOver(*component, copy);
       }
     }
     qor::CopyTrail::Note(made);

@@ -130,19 +130,29 @@ QORIProduct_var VMKGiveDocRootProduct(const QORDocument_var& document) {
   return nullptr;
 }
 
-static void AddMissing(Feature& product, std::set<const Feature*>& passed, std::vector<std::string>& files) {
+static void AddOnce(std::vector<std::string>& files, const std::string& file) {
+  if (!file.empty() && !std::ranges::count(files, file)) files.push_back(file);
+}
+
+static void AddMissingOf(QORDocument* document, std::set<const void*>& passed, std::vector<std::string>& files) {
+  if (document && passed.insert(document).second)
+    for (const std::string& file : features::ListMissingFiles(*document)) AddOnce(files, file);
+}
+
+static void AddMissing(Feature& product, std::set<const void*>& passed, std::vector<std::string>& files) {
   Feature& reference = products::ReferenceOf(product);
   if (!passed.insert(&reference).second) return;
-  std::string file = products::MissingFileOf(product);
-  if (!file.empty() && !std::ranges::count(files, file)) files.push_back(file);
+  AddOnce(files, products::MissingFileOf(product));
+  AddMissingOf(QORDocument::Of(&reference), passed, files);
   for (Feature* component : products::ComponentsOf(reference)) AddMissing(*component, passed, files);
 }
 
 std::vector<std::string> PrdListMissingFiles(const QORDocument_var& document) {
-  std::set<const Feature*> passed;
+  std::set<const void*> passed;
   std::vector<std::string> files;
   for (auto& root : qor::RootsOf(document))
     if (Feature* product = RecordOf(root)) AddMissing(*product, passed, files);
+  AddMissingOf(document, passed, files);
   return files;
 }
 

@@ -46,7 +46,8 @@ void SetMoveJournaling(const QORIMovable_var& movable, const QORMathTransformati
 // Every place in the open documents where the reference of the product is shown as an instance.
 QORListValQORBaseUnknown_var QORProdListAllVisualizableInstances(const QORBaseUnknown_var& product);
 
-// The files that the components of a document should show, at any depth, and that are not there: each once.
+// The files that the components of a document should show, at any depth, or that these need, as a part the library of
+// its material, and that are not there: each once.
 std::vector<std::string> PrdListMissingFiles(const QORDocument_var& document);
 
 QORIProduct_var VMKGiveDocRootProduct(const QORDocument_var& document);  // the first root; empty without products

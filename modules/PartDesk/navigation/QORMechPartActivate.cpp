@@ -17,9 +17,11 @@
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/structure/QORMmSpecRelations.h"
+#include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/headers/QORCmdSeparator.h"
 #include "commands/headers/QORCmdStarter.h"
+#include "commands/history/turn.h"
 #include "features/QORICutAndPastable.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIRedrawEvent.h"
@@ -128,7 +130,8 @@ static void Mark(const QORIBloc_var& bloc, QORBlocFix state) {
   bloc->SetFixed(state);
 }
 
-// A sketch that is free stays where it is during the automatic update.
+// A sketch that is free stays where it is during the automatic update. Undo takes that back with what was done in the
+// sketch, or the shapes would no longer be those of their sketch.
 void LeaveSketch(const QORISketch_var& sketch) {
   QORISpecObject_var part = QORMMUIServices(sketch->GetImpl()).Part();
   if (IsLeftOver(sketch)) {
@@ -141,6 +144,7 @@ void LeaveSketch(const QORISketch_var& sketch) {
     UpdateFeature(IsUpdateAutomatic() ? part : QORISpecObject_var(sketch));
     if (bloc && bloc->IsFixed() == ForNextUpdate) Mark(bloc, Unfixed);
   }
+  qor::CurrentCommands().GetHistory().CloseVisit();
   QORMMUICmdHeaderManager::Follow(part);
 }
 

@@ -76,7 +76,8 @@ class QORVMKURLSuccession : public qor::Answers<qor::Object, QORISuccession> {
   void LeadOver(const QORListValQORBaseUnknown_var& originals, const QORListValQORBaseUnknown_var& copies) override {
     for (int i = 1; i <= originals.Size(); ++i) {
       QORIProduct_var copy = Stored(copies[i]);
-      for (const auto& link : qor::LinksTo(QORISpecObject_var(Stored(originals[i])), QORIVMKURLLink::ClassName())) {
+      QORISpecObject_var original = Stored(originals[i]);
+      for (const auto& link : qor::LinksTo(original.Get(), QORIVMKURLLink::ClassName())) {  // it may have been cut
         QORIVMKURLLink_var hyperlink = link->GetOwner();
         if (copy && copy->InstanceUnder(VMKGiveDocRootProduct(QORDocument::Of(hyperlink)))) hyperlink->SetElement(copy);
       }

@@ -171,14 +171,17 @@ QORFrmEditor* OpenDocument(const QORUnicodeString& file) {
 
 // ---- save
 
-// Each of the two would write over what the other has.
-static void RefuseFileOfOther(const QORDocument& document, const QORUnicodeString& file) {
+// Each of the two would write over what the other has. One that is only there for others that need it gives way: they
+// find the new one then.
+static void ClaimFile(const QORDocument& document, const QORUnicodeString& file) {
   QORDocument* open = GetDocumentFromStorageName(file);
-  if (open && open != &document) Refuse("IsOpen", file);
+  if (!open || open == &document) return;
+  if (open->IsLocked() || ListHeld().contains(open)) Refuse("IsOpen", file);
+  open->Close();
 }
 
-// Those that lead to it follow it to the new file, and have a change to save. One that no window shows does not:
-// whoever needs it next finds what its file says.
+// Those that show it go on with it, and have a change to save. One that no window shows does not: whoever needs it next
+// finds what its file says.
 static void CloseUnseenAround(QORDocument& document) {
   std::set<QORDocument*> held = ListHeld();
   for (auto& other : ListOpen())
@@ -209,7 +212,7 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
   QORIPersistent_var stored = QORBaseUnknown_var(&document);
   if (!stored) Refuse("CannotSave", document.GetDisplayName());
   if (file.IsEmpty()) return stored->Save();
-  RefuseFileOfOther(document, file);
+  ClaimFile(document, file);
   if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);
   QORUnicodeString now = NameOf(file),
                    before = document.GetStorageName().IsEmpty() ? NameOf(document.GetDisplayName()) : now;
@@ -264,7 +267,7 @@ bool SaveAsForUser(QORDocument& document) {
     if (AskUser(nullptr, "", FileText("SaveAs"), &choice) != 1 || choice.file.empty()) return false;
     choice.file = WithOwnEnding(choice.file, type);
     QORUnicodeString file = choice.file;
-    RefuseFileOfOther(document, file);
+    ClaimFile(document, file);
     bool other = !GetDocumentFromStorageName(file);
     if (other && !QORFileAccess(file, QORFileExists) && !AgreesToReplace(FileText("Exists", file))) continue;
     if (!MayReplaceFiles(document, !other)) continue;

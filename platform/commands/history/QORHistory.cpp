@@ -181,6 +181,14 @@ void QORHistory::SaveWithWindow(const Documents& changed) const {
 
 void QORHistory::Join(int first) { joined = joined ? std::min(joined, first) : first; }
 
+void QORHistory::Arrive() { arrived = Journal::Get().Newest(); }
+
+void QORHistory::CloseVisit() {
+  if (!HasChanges() || commands.HasStateCommands()) return;
+  Join(arrived + 1);
+  Close();
+}
+
 void QORHistory::TakeBack(const Transactions& changes) {
   if (changes.empty()) return;
   TurnBack(spared);

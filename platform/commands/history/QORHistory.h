@@ -42,6 +42,8 @@ class QORHistory {
   void GiveBack(const Transactions&);  // they belong to what is under way
   void Close();                        // what is under way becomes a step, unless a state command keeps it
   void Join(int first);                // with everything since that transaction
+  void Arrive();                       // the user works on something else from now on
+  void CloseVisit();                   // what follows from leaving it is one step with all that he did there
 
   // Undoes for good. Changes by the construction of a newcomer are spared: they are newer, and stay.
   void TakeBack(const Transactions&);
@@ -75,6 +77,6 @@ class QORHistory {
   QORFrmEditor* const editor;
   Transactions current, spared;
   Documents underWay;  // changed by state commands that have not ended
-  int joined = 0;
+  int joined = 0, arrived = 0;
   bool locked = false;
 };

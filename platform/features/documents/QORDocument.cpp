@@ -135,20 +135,35 @@ static QORDocument::Documents (*contents)(QORDocument&) = nullptr;
 
 void QORDocument::EnterContents(Documents (*given)(QORDocument&)) { contents = given; }
 
-QORDocument::Documents QORDocument::ListBelow() {
-  Documents below;
-  std::set<QORDocument*> passed{this};
-  auto add = [&](auto& add, QORDocument& document) -> void {
-    Documents direct = contents ? contents(document) : Documents();
-    std::ranges::copy(document.toSave, std::back_inserter(direct));
-    for (auto& other : direct) {
+template <class List>  // Documents List(QORDocument&): those right below
+static QORDocument::Documents ListAllBelow(QORDocument& document, List&& list) {
+  QORDocument::Documents below;
+  std::set<QORDocument*> passed{&document};
+  auto add = [&](auto& add, QORDocument& above) -> void {
+    for (auto& other : list(above)) {
       if (other->IsNull() || !passed.insert(other).second) continue;
       add(add, *other);
       below.push_back(other);
     }
   };
-  add(add, *this);
+  add(add, document);
   return below;
+}
+
+static QORDocument::Documents ListContents(QORDocument& document) {
+  return contents ? contents(document) : QORDocument::Documents();
+}
+
+QORDocument::Documents QORDocument::ListBelow() {
+  return ListAllBelow(*this, [](QORDocument& document) {
+    Documents direct = ListContents(document);
+    std::ranges::copy(document.toSave, std::back_inserter(direct));
+    return direct;
+  });
+}
+
+bool QORDocument::Shows(const QORDocument& other) {
+  return std::ranges::any_of(ListAllBelow(*this, ListContents), [&](auto& shown) { return shown == &other; });
 }
 
 int QORDocument::HasChanges() {
@@ -189,7 +204,7 @@ void QORDocument::Save(QORUnicodeString name) {
 
 void QORDocument::WriteFile(const QORUnicodeString& name) {
   QORUnicodeString old = storageName;
-  std::string formerFolder = GetFolder();
+  std::string formerFolder = GetFolder(), formerFile = fileHead.empty() ? "" : place;
   if (place != Absolute(name) && features::LinksTo(*this, Absolute(name)))
     features::RefuseFile("LinkedTo", name.ToUtf8());
   SetStorageName(name);
@@ -199,9 +214,11 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   QORError* error = qor::Guard([&] { features::WriteDocumentFile(qor::NativePath(name), Write()); });
   if (!error) {
     SetUnchanged();
-    if (place != Absolute(old)) features::TellNewPlace(*this);
     fileHead = features::ReadHead(qor::NativePath(name));
     features::TryFilesAgain();
+    if (place == Absolute(old)) return;
+    features::StayWithFile(*this, formerFile);
+    features::ConnectLinks();  // which led to another one in that file
     return;
   }
   SetStorageName(old);

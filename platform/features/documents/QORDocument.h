@@ -61,7 +61,8 @@ class QORDocument : public features::Document {
   using Documents = std::vector<features::Ref<QORDocument>>;
   static void EnterContents(Documents (*contents)(QORDocument& document));
   Documents ListBelow();  // all that are saved with this one, at any depth; each comes after those below it
-  int HasChanges();       // that a save would keep
+  bool Shows(const QORDocument& other);  // at any depth
+  int HasChanges();                      // that a save would keep
 
   void Save(QORUnicodeString storageName);
   void Load(QORUnicodeString storageName);

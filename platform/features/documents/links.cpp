@@ -136,24 +136,32 @@ QORDocument* Open(const std::string& place) {
   return nullptr;
 }
 
-// Leads a link that stands in its slot to the feature it names. False when that is not there.
+Feature* FindIn(const QORDocument& document, int containerId, const _SEQUENCE_octet& identifier) {
+  auto* container = FindContainer(*document.compound, containerId);
+  return container ? FindByIdentifier(*container, identifier) : nullptr;
+}
+
+// A link that stands in its slot.
+void Lead(Link& link, Feature& target) {
+  Feature* owner = link.owner;
+  link.Leave();
+  link.kept = nullptr;
+  link.owner = owner;
+  link.target = &target;
+  link.name = ExternalName(target);
+  auto later = [](const Link* a, const Link* b) { return a->serial < b->serial; };
+  target.pointing.insert(std::ranges::upper_bound(target.pointing, &link, later), &link);
+  Forget(*owner);
+}
+
+// Leads a link to the feature it names. False when that is not there.
 bool Connect(Link& link, QORDocument* (*find)(const std::string& place)) {
   try {
     auto place = ExternalPlace::Of(link.name);
     auto* document = find(place.document);
-    auto* container = document ? FindContainer(*document->compound, place.container) : nullptr;
-    Feature* target = container ? FindByIdentifier(*container, place.identifier) : nullptr;
-    if (!target) return false;
-
-    Feature* owner = link.owner;
-    link.Leave();
-    link.kept = nullptr;
-    link.owner = owner;
-    link.target = target;
-    auto later = [](const Link* a, const Link* b) { return a->serial < b->serial; };
-    target->pointing.insert(std::ranges::upper_bound(target->pointing, &link, later), &link);
-    Forget(*owner);
-    return true;
+    Feature* target = document ? FindIn(*document, place.container, place.identifier) : nullptr;
+    if (target) Lead(link, *target);
+    return target;
   } catch (const Unreadable&) {
     return false;
   }
@@ -322,7 +330,54 @@ bool LinksTo(const Document& document, const std::string& place) {
   });
 }
 
-void TellNewPlace(Document& document) {
-  ForEachLinkFromOutside(*document.compound, [](Link&, Feature&, Document& other) { other.SetChanged(); });
+// A start-up stands for a product of another document. Who shows that tells whether it is missing: nobody may.
+std::vector<std::string> ListMissingFiles(const QORDocument& document) {
+  std::vector<std::string> missing;
+  std::set<std::string> passed;
+  ForEachLink(*document.compound, [&](Link& link) {
+    if (link.Get() || link.name.empty() || IsNameOnly(link.name) || link.owner->role == Feature::StartUp) return true;
+    std::string file = DocumentIn(link.name).ToUtf8();
+    if (passed.insert(file).second && !IsThere(FollowMove(file, document))) missing.push_back(file);
+    return true;
+  });
+  return missing;
+}
+
+// --- Save under another name ---
+
+using Documents = std::set<const Document*>;
+
+// A way through several documents, such as one from the root of an assembly down to a part.
+static bool IsStepOfWayFrom(const Documents& documents, const Link& link) {
+  auto* way = std::get_if<Links>(&link.owner->Read(link.slot));
+  Feature* first = way ? way->front()->Get() : nullptr;
+  return first && documents.contains(first->container->document);
+}
+
+// False, and no link is changed, unless all that they lead to is there.
+static bool LeadInto(QORDocument* document, const std::vector<Link*>& links) {
+  std::vector<Feature*> targets;
+  for (Link* link : links)
+    targets.push_back(document ? FindIn(*document, link->target->container->id, Identifier(*link->target)) : nullptr);
+  if (std::ranges::count(targets, nullptr)) return false;
+  for (std::size_t i = 0; i < links.size(); ++i) Lead(*links[i], *targets[i]);
+  return true;
+}
+
+void StayWithFile(QORDocument& document, const std::string& file) {
+  std::map<QORDocument*, std::vector<Link*>> leading;
+  Documents showing;
+  ForEachLinkFromOutside(*document.compound, [&](Link& link, Feature&, Document& other) {
+    if (other.undoable) leading[static_cast<QORDocument*>(&other)].push_back(&link);
+  });
+  for (auto& [other, links] : leading)
+    if (other->Shows(document)) showing.insert(other);
+  for (auto& [other, links] : leading) {
+    bool goesOn = showing.contains(other) ||
+                  std::erase_if(links, [&](Link* link) { return IsStepOfWayFrom(showing, *link); }) > 0;
+    if (!showing.contains(other) && !links.empty()) goesOn |= !LeadInto(file.empty() ? nullptr : Open(file), links);
+    if (goesOn) other->SetChanged();
+  }
+  NameLinksFromOutside(document);
 }
 }  // namespace features

@@ -28,7 +28,15 @@ std::vector<Name>& AttributesOfFiles();  // lists of absolute paths, which follo
 void ConnectLinks();                     // after a document was loaded
 void ConnectLinks(const Feature&);       // after they were taken back, perhaps from before their document was closed
 void NameLinksFromOutside(Document&);    // before it closes
-std::vector<Document*> SourcesOf(const Document&);        // open documents that its links lead to
-bool LinksTo(const Document&, const std::string& place);  // where no open document is
-void TellNewPlace(Document&);                             // those that link to it have a change to save
+std::vector<Document*> SourcesOf(const Document&);              // open documents that its links lead to
+bool LinksTo(const Document&, const std::string& place);        // where no open document is
+std::vector<std::string> ListMissingFiles(const QORDocument&);  // to which its links lead: each once
+
+// The document was saved under another name: it has a new file, and leaves the one it had, if any, as it was. Links
+// lead to files. So they stay with that one, also those of parts below an assembly that follow others in it: the new
+// file is a copy, which changes nobody else. Only these go on with the document, and have that to save:
+// - documents that show it, as an assembly its parts, since it is what their windows show; and ways from there through
+//   it, down to a part;
+// - all links of a document that leads to something which is only in the new file.
+void StayWithFile(QORDocument&, const std::string& file);
 }  // namespace features

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <map>
 #include <memory>
+#include <unordered_map>
 
 #include "features/QORIProjectFlag.h"
 #include "features/documents/QORDocument.h"
@@ -117,15 +118,33 @@ std::vector<Rule>& Rules() {
   return *rules;
 }
 
-void CheckRules(const Container& container) {
+// Whoever goes through all that a feature holds would never arrive if it held itself somewhere. To climb from each does
+// not tell: of several that hold a feature, one is its father.
+void CheckBelow(const features::Feature& feature, std::unordered_map<const features::Feature*, bool>& isAbove) {
+  auto [known, isNew] = isAbove.emplace(&feature, true);
+  if (!isNew && known->second) throw Unreadable();
+  if (!isNew) return;
+  bool& isHeldNow = known->second;
+  auto check = [&](const features::LinkPtr& link) {
+    if (link->holds && link->Get()) CheckBelow(*link->target, isAbove);
+  };
+  for (const features::Slot& slot : feature.slots) {
+    if (auto* single = std::get_if<features::LinkPtr>(&slot.value)) check(*single);
+    if (auto* list = std::get_if<features::Links>(&slot.value)) std::ranges::for_each(*list, check);
+  }
+  isHeldNow = false;
+}
+
+void CheckRules(const Container& container, std::unordered_map<const features::Feature*, bool>& isAbove) {
   for (auto& [number, feature] : container.features) {
+    CheckBelow(*feature, isAbove);
     if (!features::HoldsDeclared(*feature)) throw Unreadable();
     for (const Rule& rule : Rules())
       if (feature->role == features::Feature::Instance && feature->IsAKindOf(rule.type.c_str()) &&
           !rule.holds(&*feature))
         throw Unreadable();
   }
-  for (auto& member : container.containers) CheckRules(*member);
+  for (auto& member : container.containers) CheckRules(*member, isAbove);
 }
 
 // Makes room for the containers of a file. Unless all of them could be read, the former ones come back.
@@ -257,7 +276,8 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
       if (tag == features::ContainerContent) registration.AddContent(record);
     }
     registration.Read();
-    CheckRules(*compound);
+    std::unordered_map<const features::Feature*, bool> isAbove;
+    CheckRules(*compound, isAbove);
   } catch (const Unreadable& why) {
     features::RefuseFile(why.key, path, why.detail);
   } catch (const std::exception&) {  // of a list or text that cannot be so long

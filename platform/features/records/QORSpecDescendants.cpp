@@ -1,7 +1,5 @@
 #include "features/records/QORSpecDescendants.h"
 
-#include <set>
-
 #include "features/QORIDocRoots.h"
 #include "features/QORIModelEvents.h"
 #include "features/notices/notices.h"
@@ -185,17 +183,6 @@ void QORSpecDescendants::GetDirectChildren(const char* interfaceName, QORListVal
 }
 
 void QORSpecDescendants::GetAllChildren(const char* interfaceName, QORListValQORISpecObject_var& children) {
-  // A damaged document may hold a feature that lies below itself.
-  static std::set<const QORBaseUnknown*> above;
-  auto [self, isNew] = above.insert(GetImpl());
-  if (!isNew) return;
-
-  struct Leaving {
-    const QORBaseUnknown* self;
-
-    ~Leaving() { above.erase(self); }
-  } leaving{*self};
-
   QORListValQORUnicodeString families;
   ListFamilies(families);
   for (auto& family : families) GetAllChildrenInFamily(interfaceName, children, family);

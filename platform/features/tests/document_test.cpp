@@ -343,14 +343,20 @@ TEST_F(DocumentTest, LinksToOtherDocumentsAreFoundAgainOrKeepTheirNames) {
   EXPECT_EQ(wall->GetAttribute("Next")->GetSpecObject(), oak);
   EXPECT_EQ(access->GetExternal(source(wall)), oak);
 
-  // A document that moved is found at its new place once the link is saved again.
-  QORIPersistent_var(library)->SaveAs(Path("moved.TestPlan").c_str(), 0);
+  // A link stays with the first file when its target is saved under another name, unless only the new one has all.
   QORIPersistent_var(plan)->Save();
-  std::filesystem::remove(Path("library.TestPlan"));
+  QORIPersistent_var(library)->SaveAs(Path("copy.TestPlan").c_str(), 0);
+  EXPECT_FALSE(QORIPersistent_var(plan)->Dirty());
   library->Close();
-  EXPECT_EQ(access->TestAttributeValue(source(wall)), 1);
   oak = access->GetExternal(source(wall));
   ASSERT_TRUE(oak);
+  library = QORDocument::Of(oak);
+  EXPECT_EQ(library, GetDocumentFromStorageName(Path("library.TestPlan")));
+  wall->GetAttribute("Next")->SetSpecObject(New(Container(library), "Shape", "Ash"));
+  QORIPersistent_var(plan)->Save();
+  QORIPersistent_var(library)->SaveAs(Path("moved.TestPlan").c_str(), 0);
+  EXPECT_TRUE(QORIPersistent_var(plan)->Dirty());
+  EXPECT_EQ(QORDocument::Of(access->GetExternal(source(wall))), library);
 
   // A deleted target leaves a broken link: valued, without object, still with its name, also after a load.
   auto name = QORILinkableObject_var(oak)->GetName_B(QORILinkableObject::StoredName);
