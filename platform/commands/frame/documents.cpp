@@ -214,8 +214,8 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
   if (file.IsEmpty()) return stored->Save();
   ClaimFile(document, file);
   if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);
-  QORUnicodeString now = NameOf(file),
-                   before = document.GetStorageName().IsEmpty() ? NameOf(document.GetDisplayName()) : now;
+  bool isNew = document.GetDisplayName() != document.GetStorageName();
+  QORUnicodeString now = NameOf(file), before = isNew ? NameOf(document.GetDisplayName()) : now;
   PassName(document, before, now);
   if (QORError* error = Guard([&] { stored->SaveAs(file.ConvertToChar(), 1); })) {
     PassName(document, now, before);
