@@ -1,12 +1,9 @@
 // Constrain what is selected in a product: "FixComponent" every component, "Coincidence" two elements of two.
 #include <memory>
 
-#include "NumKit/QORMathLine.h"
-#include "NumKit/QORMathPlane.h"
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
-#include "PartKernel/interfaces/QORIREdge.h"
-#include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/selection/brep_decoding.h"
 #include "commands/agents/selection_request.h"
 #include "commands/frame/QORFrmEditor.h"
@@ -15,39 +12,19 @@
 #include "commands/workshops/factory.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORISpecObject.h"
-#include "geometry/QORCell.h"
-#include "geometry/QORCircle.h"
-#include "geometry/QORLine.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/commands/shapes.h"
 #include "products/QORIUIComponent.h"
 #include "system/errors.h"
 
 namespace neighbours {
-static constexpr double SameAxis = 1e-3;  // in millimetres
-
 struct PickedInProduct {
   QORIProduct_var component;
   QORIConnector_var connector;
 };
 
-// That of a round face beside a round edge, as far as the edge runs around it; else empty.
-static QORBaseUnknown_var AxisBeside(const QORIREdge_var& edge) {
-  QORCell_var cell = edge ? edge->GetSelectingCell() : nullptr;
-  QORCircle_var circle = cell ? cell->geometry() : nullptr;
-  if (!circle) return nullptr;
-  QORMathPlane plane = circle->plane();
-  for (const QORBoundedCell& beside : cell->bounded(edge->GetBody()))
-    for (const QORLine_var axis : ListCharacteristics(QORBRepDecode(beside.cell, edge->GetSelectingScope()))) {
-      if (!axis || !axis->GetDirection().IsParallel(plane.GetNormal())) continue;
-      if (QORMathLine(axis->GetOrigin(), axis->GetDirection()).DistanceTo(plane.GetOrigin()) < SameAxis) return axis;
-    }
-  return nullptr;
-}
-
 // Who picks a round face or edge to put it somewhere means its axis, of a ball the centre.
 static QORBaseUnknown_var MeantBy(const QORBaseUnknown_var& picked) {
-  if (QORBaseUnknown_var axis = AxisBeside(picked)) return axis;
   QORListValQORBaseUnknown_var characteristics = ListCharacteristics(picked);
   return characteristics.Size() ? characteristics[characteristics.Size()] : picked;
 }

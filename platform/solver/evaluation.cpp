@@ -89,6 +89,7 @@ class Evaluation {
     for (int body : dragged) {
       problem.bodies[body].moving = 0.01;
       std::erase(order, body);
+      if (!IsTied(body)) problem.bodies[body].motion = wanted;
     }
     for (auto& group : Groups()) {
       auto concerns = [&](int tie) {
@@ -126,6 +127,10 @@ class Evaluation {
     while (node && node->GetFather() != &set) node = node->GetFather();
     auto found = std::ranges::find(rigids, node, &Rigid::node);
     return found == rigids.end() ? -1 : int(found - rigids.begin());
+  }
+
+  bool IsTied(int body) const {
+    return std::ranges::any_of(problem.ties, [&](const Tie& tie) { return std::ranges::count(tie.bodies, body) > 0; });
   }
 
   void AddTie(QORSolverConstraint& constraint) {

@@ -71,10 +71,8 @@ int QORMechGeomVisu::DecodeGraphic(QORRepPath& picked, QORPathElement& path) {
   if (!selection) return E_FAIL;
   AddInitialFeature(path, FindInitialFeature(selection));
   path.AddChildElement(selection);
-  if (QORIRSur_var face = selection) {
-    path.FindElement(face);
-    for (const QORBaseUnknown_var& beside : ListCharacteristics(face)) path.AddBrotherElement(beside);
-  }
+  path.FindElement(selection);
+  for (const QORBaseUnknown_var& beside : ListCharacteristics(selection)) path.AddBrotherElement(beside);
   return S_OK;
 }
 

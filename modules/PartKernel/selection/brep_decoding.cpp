@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "NumKit/QORMathLine.h"
+#include "NumKit/QORMathPlane.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
@@ -11,6 +13,7 @@
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIMfRsur.h"
+#include "PartKernel/interfaces/QORIREdge.h"
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/selection/face_keywords.h"
@@ -19,10 +22,12 @@
 #include "features/QORINamingContext.h"
 #include "features/QORISpecObject.h"
 #include "geometry/QORBody.h"
+#include "geometry/QORCircle.h"
 #include "geometry/QORCone.h"
 #include "geometry/QORCylinder.h"
 #include "geometry/QORDomain.h"
 #include "geometry/QORFace.h"
+#include "geometry/QORLine.h"
 #include "geometry/QORRevolutionSurface.h"
 #include "geometry/QORSphere.h"
 #include "geometry/QORTorus.h"
@@ -189,7 +194,7 @@ Access QORBRepDecodeExtremity(const QORIContainer_var&, const QORCell_var& cell,
   return QORBRepDecodeExtremity(cell, element);
 }
 
-Objects ListCharacteristics(const QORIRSur_var& face) {
+static Objects ListRound(const QORIRSur_var& face) {
   struct Round {
     bool (*is)(const QORBaseUnknown_var& surface);
     bool hasExtremity, hasAxis;
@@ -210,6 +215,26 @@ Objects ListCharacteristics(const QORIRSur_var& face) {
   if (kind->hasExtremity) found.Append(QORBRepDecodeExtremity(face));
   if (kind->hasAxis) found.Append(QORBRepDecodeAxis(face));
   return found;
+}
+
+// That of a round face beside a round edge, as far as the edge runs around it; else empty.
+static Access AxisBeside(const QORIREdge_var& edge) {
+  constexpr double sameAxis = 1e-3;  // in millimetres
+  QORCell_var cell = edge ? edge->GetSelectingCell() : nullptr;
+  QORCircle_var circle = cell ? cell->geometry() : nullptr;
+  if (!circle) return nullptr;
+  QORMathPlane plane = circle->plane();
+  for (const QORBoundedCell& beside : cell->bounded(edge->GetBody()))
+    for (const QORLine_var axis : ListRound(QORBRepDecode(beside.cell, edge->GetSelectingScope()))) {
+      if (!axis || !axis->GetDirection().IsParallel(plane.GetNormal())) continue;
+      if (QORMathLine(axis->GetOrigin(), axis->GetDirection()).DistanceTo(plane.GetOrigin()) < sameAxis) return axis;
+    }
+  return nullptr;
+}
+
+Objects ListCharacteristics(const Access& picked) {
+  if (Access axis = AxisBeside(picked)) return {axis};
+  return ListRound(picked);
 }
 
 Access QORBRepDecodePlanarSubElement(const QORIRSur_var& face) {

@@ -69,8 +69,9 @@ QORIBRepAccess_var QORBRepDecodePlanarSubElement(const QORIRSur_var& face);
 QORIBRepAccess_var QORBRepDecodePlanarSubElement(const QORIContainer_var&, const QORCell_var& cell,
                                                  const QORIGeometricalElement_var& element);
 
-// What people place things on when they pick a round face: its centre or apex, then its axis, as far as it has them.
-QORListValQORBaseUnknown_var ListCharacteristics(const QORIRSur_var& face);
+// What people place things on when they pick a round face: its centre or apex, then its axis, as far as it has them. At
+// a round edge that is the axis of the face that it runs around.
+QORListValQORBaseUnknown_var ListCharacteristics(const QORIBRepAccess_var& picked);
 
 // Plain pointers, with a reference for the caller.
 QORIBRepAccess* QORBRepDecode(QORIContainer* container, QORCell* cell);  // only faces

@@ -1,6 +1,6 @@
 #include "ShiftDesk/services/ComponentDrag.h"
 
-#include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORIExtBloc.h"
 #include "PartKernel/solving/blocs/QORMfDrag.h"
 #include "features/QORIDomain.h"
 #include "neighbours/assembly/assembly_constraints.h"
@@ -64,13 +64,10 @@ void ComponentDrag::EndWithConstraints() {
 
 void ComponentDrag::Solve(const QORMathTransformation& step) const {
   if (!root) return;
+  // Before the solver reads where everything is: from then on what is rigidly joined is one body to it.
+  if (!QORIExtBloc_var(root)->GetLoaded()) kinematics::PutTogether(root, {movable});
   QORMfDrag::SetMatrix(PrdNormalizeMatrix(step));
   root->Solve(QORIDomain_var());
-  // Only constraints are solved here: what a rigid joint ties to them follows.
-  QORListValQORBaseUnknown_var moved{movable};
-  for (const QORICst_var constraint : root->ListCsts())
-    for (const QORBaseUnknown_var& element : constraint->GetElements()) moved.Append(qor::MovablesOf(element));
-  kinematics::PutTogether(root, moved);
 }
 
 void ComponentDrag::Move(const QORMathTransformation& motion) const {

@@ -83,8 +83,7 @@ void QORMfCstExt::LoadBloc(int element, QORSolverSet* father, QORSolverSet** loa
   QORBaseUnknown* key = bloc->GetImpl();
   QORSolverSet* set = QORSolverSession::AlreadyKnowsAsASet(key);
   if (!set) {
-    set = MakeKeyedSet(bloc);
-    if (father) father->AddNode(set);
+    set = father ? MakeBodyIn(*father, bloc) : MakeKeyedSet(bloc);
   } else if (father && QORMfDrag::DragModeIsOn() && set->GetFather() != father) {
     father->AddNode(set);
   }

@@ -85,8 +85,7 @@ void QORMfMFBloc::DragNode(QORSolverSet* set) {
   QORSolverNode* node = QORSolverSession::AlreadyKnowsAsANode(key);
   if (!node) {
     if (!QORIBloc_var(dragged)) RaiseSolveError(7, new QORMfErrInternalError("iNodeToDrag not a QORIBloc"));
-    node = MakeKeyedSet(dragged);
-    set->AddNode(node);
+    node = MakeBodyIn(*set, dragged);
   }
   double* matrix = QORMfDrag::GetMatrix();
   if (!matrix) RaiseSolveError(9, new QORMfErrNullPointerAccess("QORMfDrag::_Matrix"));

@@ -3,6 +3,8 @@
 #include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathTransformation.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORIBloc.h"
+#include "PartKernel/interfaces/QORIExtBloc.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "features/QORISpecObject.h"
@@ -69,4 +71,18 @@ QORSolverSet* MakeKeyedSet(const QORBaseUnknown_var& object) {
   ((low + high) / 2).GetCoord(middle);
   set->SetExtent(middle, reach);
   return set;
+}
+
+QORSolverSet* MakeBodyIn(QORSolverSet& all, const QORBaseUnknown_var& bloc) {
+  QORIExtBloc_var extension = bloc;
+  QORListValQORBaseUnknown_var along = extension ? extension->ListAncestriesToMove() : QORListValQORBaseUnknown_var();
+  QORSolverSet *own = MakeKeyedSet(bloc), *body = &all;
+  if (along.Size()) all.AddNode(body = new QORSolverSet(nullptr));
+  body->AddNode(own);
+  for (const QORIBloc_var other : along) {
+    QORSolverSet* set = MakeKeyedSet(other);
+    if (other->IsFixed() == Fixed) set->SetFix(1);
+    body->AddNode(set);
+  }
+  return own;
 }

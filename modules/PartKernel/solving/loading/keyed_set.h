@@ -6,3 +6,7 @@ class QORSolverSet;
 // A new set of the solver for what moves as one. It knows where the object lies, so that the object turns there and
 // not about some point of the elements that are constrained.
 QORSolverSet* MakeKeyedSet(const QORBaseUnknown_var& object);
+
+// The same for a bloc in a drag, within the set of all that can move. What goes along with the bloc is one body with
+// it.
+QORSolverSet* MakeBodyIn(QORSolverSet& all, const QORBaseUnknown_var& bloc);
