@@ -29,6 +29,7 @@
 #include "neighbours/shapes/paste_place.h"
 #include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/position.h"
+#include "neighbours/sketch/projection.h"
 #include "products/services.h"
 #include "scene/QORGraphicElementIntersection.h"
 #include "system/catalogs.h"
@@ -69,6 +70,11 @@ static QORISpecAttribute_var SupportOf(const QORISpecObject_var& sketch) {
   return neighbours::AxisOf(sketch)->GetAttribute("GenerElts");
 }
 
+static void Tell(const char* what, const QORISpecObject_var& sketch) {
+  QORUnicodeString name = qor::AliasOf(sketch);
+  qor::TellUser(QORMsgCatalog::BuildMessage("ShapeCommands", what, &name, 1));
+}
+
 int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
                         QORListValQORBaseUnknown_var* targets) {
   int result = QORMfCCP::Update(associations, format, targets);
@@ -78,6 +84,7 @@ int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* fo
     return result;
   }
   TakeSupport(associations, FirstPathOf(targets));
+  if (neighbours::LeaveSourcesBehind(sketch)) Tell("LeavesDimensions", sketch);
   StandWherePointed(targets);
   if (!sketch->GetFather()) TakePlace(targets);
   return result;
@@ -181,9 +188,7 @@ void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
   QORMathPoint place;
   plane.Project(ComputeTransfo(*path).Inverse() * pointed->GetIntersection(), place);
   neighbours::MoveAxis(axis, QORMathTransformation(place - plane.GetOrigin()));
-  if (!qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()).Size()) return;
-  QORUnicodeString name = qor::AliasOf(sketch);
-  qor::TellUser(QORMsgCatalog::BuildMessage("ShapeCommands", "HeldByDimensions", &name, 1));
+  if (qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()).Size()) Tell("HeldByDimensions", sketch);
 }
 
 void QORSktPaste::TakePlace(QORListValQORBaseUnknown_var* targets) {

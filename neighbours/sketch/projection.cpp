@@ -1,5 +1,7 @@
 #include "neighbours/sketch/projection.h"
 
+#include <algorithm>
+
 #include "NumKit/QORMathLine.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
@@ -171,11 +173,12 @@ QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORBas
   return element;
 }
 
-static bool IsUsed(const QORISpecObject_var& sketch, const QORISpecObject_var& projection) {
+static QORListValQORISpecObject_var ListUsers(const QORISpecObject_var& sketch, const QORISpecObject_var& projection) {
+  QORListValQORISpecObject_var users;
   for (const QORISpecObject_var& constraint : qor::ChildrenOf(sketch, QORI2DConstraint::ClassName()))
     for (const QORISpecObject_var& element : ReadConstraint(constraint).elements)
-      if (element && element->GetFather() == projection) return true;
-  return false;
+      if (element && element->GetFather() == projection) users.AppendOnce(constraint);
+  return users;
 }
 
 // People do not see what was brought in: without constraints on it they have nothing to mend.
@@ -183,7 +186,7 @@ void FollowSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) 
   for (const QORISpecObject_var& projection : qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName())) {
     QORISpecObject_var source = projection->GetAttribute(Source)->GetSpecObject();
     Numbers numbers = source ? Project(source, plane) : Numbers();
-    if (numbers.empty() && !IsUsed(sketch, projection)) continue;
+    if (numbers.empty() && !ListUsers(sketch, projection).Size()) continue;
     if (numbers.empty()) Refuse("Geometry that was brought into the sketch is gone.");
     for (const QORISpecObject_var& element : projection->ListComponents()) {
       if (!QORI2DWFGeometry_var(element)) continue;
@@ -193,5 +196,27 @@ void FollowSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) 
       element->SetUpToDate(1);
     }
   }
+}
+
+static bool IsInPartOf(const QORISpecObject_var& sketch, const QORISpecObject_var& source) {
+  QORIMfBRep_var picked = source;
+  QORListValQORISpecObject_var features =
+      picked ? picked->GetNecessaryFeatures() : QORListValQORISpecObject_var{source};
+  QORBaseUnknown_var part = sketch->GetFeatContainer();
+  return features.Size() && std::ranges::all_of(features, [&](const QORISpecObject_var& feature) {
+           return feature && QORBaseUnknown_var(feature->GetFeatContainer()) == part;
+         });
+}
+
+bool LeaveSourcesBehind(const QORISpecObject_var& sketch) {
+  bool any = false;
+  for (const QORISpecObject_var& projection : qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName())) {
+    if (IsInPartOf(sketch, projection->GetAttribute(Source)->GetSpecObject())) continue;
+    for (const QORISpecObject_var& constraint : ListUsers(sketch, projection)) {
+      sketch->Remove(constraint);  // the last one takes the projection along
+      any = true;
+    }
+  }
+  return any;
 }
 }  // namespace neighbours

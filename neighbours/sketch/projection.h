@@ -15,4 +15,6 @@ bool IsEndless(const QORBaseUnknown_var& source);
 QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORBaseUnknown_var& geometry,
                                   const QORMathPlane& plane);
 void FollowSources(const QORISpecObject_var& sketch, const QORMathPlane& plane);  // raises an error when one is lost
+// Of a sketch that was pasted into another part: what it refers to there, with the constraints on that. False: nothing.
+bool LeaveSourcesBehind(const QORISpecObject_var& sketch);
 }  // namespace neighbours

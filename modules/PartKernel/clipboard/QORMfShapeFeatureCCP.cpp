@@ -15,6 +15,7 @@
 #include "PartKernel/clipboard/associations_dump.h"
 #include "PartKernel/clipboard/inputs.h"
 #include "PartKernel/clipboard/selected_paths.h"
+#include "PartKernel/clipboard/visible_shapes.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
@@ -175,15 +176,13 @@ static QORMfShapeFeatureCCP* RulesOf(const QORBaseUnknown_var& source) {
 
 // A shape that is hidden within another one belongs to the body of that one, and leaves the current feature alone. So
 // does a shape in a body that another one consumes.
-static void MakeCurrent(const Feature& feature) {
+static void MakeCurrent(const Feature& feature, const Feature& former) {
   QORIMfSolidBodyAccess_var solid = feature;
   QORBaseUnknown_var body = feature->GetFather();
   if (solid) solid->GetSolidBody(body);
-  QORIShapeFeatureBody_var shape = feature;
-  if (!(body == feature->GetFather()) || !shape || shape->GetNextShape()) return;
+  if (!(body == feature->GetFather()) || !QORIShapeFeatureBody_var(feature)) return;
   QORIMechanicalTool_var members = body;
-  if (members && members->GetBooleanOperation()) return;
-  if (QORIPrtManagement_var part = qor::PartOf(feature)) part->SetCurrentFeature(feature);
+  if (!members || !members->GetBooleanOperation()) ShowBeside(former, feature);
 }
 
 int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
@@ -193,6 +192,8 @@ int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORF
   QORIPrtContCCPManagement_var pastes = PasteManagementOf(self);
   if (pastes) pastes->AddFeatureToDestroyOnIncident(self);
   int result = ObjectCCP_SPEC::Update(associations, format, targets);
+  QORIPrtPart_var part = qor::PartOf(self);
+  Feature current = part ? part->GetCurrentFeature() : nullptr;
   if (isClipboard) {
     _MultiSel = IsOneOfSeveral(source, associations.GetWasAssociatedTo());
     Feature previous = QORIShapeFeatureBody_var(self)->GetPreviousShape();
@@ -214,7 +215,7 @@ int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORF
   else
     PasteAnywhere(associations, targets, source);
 
-  MakeCurrent(self);
+  MakeCurrent(self, current);
   QORBaseUnknown_var root = QORMfGetDocumentRootSpec(self);
   Features family = qor::DescendantsOf(self);
   family.Append(self);
@@ -244,16 +245,6 @@ static void LeadSupport(QORBaseUnknown_Associations& associations, const QORISke
   if (!(old == sketch->GetAxis())) associations.AddAssociation(old, support);  // a free sketch stands on its axis
 }
 
-// Each new shape becomes the current one. Here others may follow it, which people still want to see.
-static void InsertBehind(const Feature& feature, const Feature& before) {
-  QORIPrtPart_var part = qor::PartOf(feature);
-  Feature current = part ? part->GetCurrentFeature() : nullptr;
-  QORIPrtProceduralView_var(feature)->InsertInProceduralView(before);
-  QORIShapeFeatureBody_var shape = feature;
-  if (current && !(current == before) && shape && shape->GetNextShape())
-    QORIPrtManagement_var(part)->SetCurrentFeature(current);
-}
-
 void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QORPathElement* target) {
   // The target serves all that is pasted: it stays as it is.
   QORPathElement_var path = qor::Take(new QORPathElement(target));
@@ -276,7 +267,7 @@ void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QO
   Feature before = isShape ? specification : isBody ? LastShapeIn(specification) : nullptr;
   if (isBody && !before) before = specification;
   for (const QORISpecAttribute_var& input : InputsOf(self)) input->ClearValue();
-  InsertBehind(self, before);
+  QORIPrtProceduralView_var(self)->InsertInProceduralView(before);
   if (!isShape && !isBody) RefreshShape(specification);
 }
 
@@ -454,7 +445,6 @@ void QORMfShapeFeatureCCP::UpdateInMultiSelection(QORBaseUnknown_Associations& a
   Feature father = before ? before->GetFather() : tool ? tool : DefineFatherWithoutPathElement(self);
   int position = before ? 1 : 0;  // right behind it, else at the end
   chain->Aggregate(father, before, next, before, position);
-  if (QORIPrtManagement_var part = qor::PartOf(self)) part->SetCurrentFeature(self);
 }
 
 // --- Removal ---

@@ -8,11 +8,11 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/clipboard/copied_formulas.h"
+#include "PartKernel/clipboard/visible_shapes.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
-#include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
@@ -38,10 +38,13 @@ class QORMfSuccession : public qor::Answers<qor::Object, QORISuccession> {
   bool IsMoved(Feature feature) const;
   QORListValQORISpecAttribute_var LinksFromOutside(const Feature& original) const;
   void Follow(const Feature& owner);
+  Feature SuccessorOf(const Feature& original) const;
+  void LeadSupport(const QORIMfBRep_var& selection) const;
   void LeadLookUps(const Feature& original, const Feature& copy);
   void RemoveLeftSketches();
 
-  std::unordered_set<const QORBaseUnknown*> moved;  // originals and copies
+  Objects leaving, staying;                         // originals and their copies
+  std::unordered_set<const QORBaseUnknown*> moved;  // both
   Objects followers;                    // as people know them; those that had failed before are not asked to follow
   QORListValQORISpecObject_var picked;  // faces, edges and vertices that they use
   Objects constraints;                  // among them
@@ -101,6 +104,21 @@ void QORMfSuccession::Follow(const Feature& owner) {
   if (!errors || !errors->TestExistingUpdateError()) followers.AppendOnce(known);
 }
 
+QORISpecObject_var QORMfSuccession::SuccessorOf(const Feature& original) const {
+  int position = original ? leaving.Locate(original) : 0;
+  return position ? staying[position] : nullptr;
+}
+
+// That is a shape, or what it gives out at present.
+void QORMfSuccession::LeadSupport(const QORIMfBRep_var& selection) const {
+  QORISpecAttribute_var result = Feature(selection)->GetAttribute(MaSupport)->GetReferred();
+  Feature copy = SuccessorOf(result ? Feature(result->GetOwner()) : selection->GetSupport());
+  if (copy && result)
+    selection->SetSupport(QORBaseUnknown_var(copy->GetAttribute(result->GetName())));
+  else if (copy)
+    selection->SetSupport(copy);
+}
+
 // Selections are looked up on the result of a shape, whatever they are named by. Shapes before this one select on it,
 // too, when it is the last one: they find their faces without it.
 void QORMfSuccession::LeadLookUps(const Feature& original, const Feature& copy) {
@@ -116,17 +134,20 @@ void QORMfSuccession::LeadLookUps(const Feature& original, const Feature& copy) 
     Follow(selection);
     Feature body = original->GetFather();
     bool takesPlace = copy->GetFather() == body || IsMoved(body) || QORICst_var(Feature(selection)->GetFather());
-    if (takesPlace && selection->GetSupport() == original) selection->SetSupport(copy);
+    if (takesPlace) LeadSupport(selection);
   }
 }
 
 // A moved shape keeps its turn in its body: who was built on it comes behind it.
 static void TakeTurnOf(const QORISpecObject_var& original, const QORISpecObject_var& copy) {
   QORIMechanicalTool_var body = original->GetFather();
-  if (!QORIShapeFeatureBody_var(original) || !body || !(copy->GetFather() == body)) return;
-  if (!(QORIShapeFeatureBody_var(copy)->GetPreviousShape() == original))
-    QORIPrtProceduralView_var(copy)->Reorder(original);
-  if (QORIPrtManagement_var part = qor::PartOf(copy)) part->SetCurrentFeature(body->GetLastShapeFeature());
+  QORIShapeFeatureBody_var shape = copy;
+  QORIPrtPart_var part = qor::PartOf(copy);
+  if (!QORIShapeFeatureBody_var(original) || !shape || !part || !body || !(copy->GetFather() == body)) return;
+  QORISpecObject_var current = part->GetCurrentFeature(), before = shape->GetPreviousShape();
+  if (current == copy) current = before;
+  if (!(before == original)) QORIPrtProceduralView_var(copy)->Reorder(original);
+  ShowBeside(current, copy);
 }
 
 static bool IsElsewhere(const QORISpecObject_var& original, const QORISpecObject_var& copy) {
@@ -138,6 +159,8 @@ void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) 
   picked.RemoveAll();
   constraints.RemoveAll();
   sketches.RemoveAll();
+  leaving = originals;
+  staying = copies;
   moved.clear();
   for (const Objects* list : {&originals, &copies})
     for (const QORBaseUnknown_var& feature : *list) moved.insert(feature->GetImpl());
@@ -185,6 +208,9 @@ void QORMfSuccession::Confirm() {
     selection->RetargetSupport();
     Feature(selection)->MarkForRebuild();
   }
+  // Before anything is built: results name the features that they come from.
+  Objects gone = std::exchange(leaving, {}), successors = std::exchange(staying, {});
+  for (int i = 1; i <= gone.Size(); ++i) qor::TakePlace(successors[i], gone[i]);
   for (const Feature follower : std::exchange(followers, {})) {
     QORError* error = follower ? qor::Guard([&] { follower->Update(nullptr); }) : nullptr;
     if (!error) continue;

@@ -26,6 +26,12 @@ bool qor::IsInClipboard(const QORISpecObject_var& feature) {
   return feature && QORSpecIsClipSource(feature->GetFeatContainer());
 }
 
+void qor::TakePlace(const QORBaseUnknown_var& copy, const QORBaseUnknown_var& original) {
+  auto* gone = original.Get() ? dynamic_cast<Feature*>(original.Get()->GetImpl()) : nullptr;
+  Feature* successor = FeatureOf(copy);
+  if (gone && successor && gone->dead && gone->container == successor->container) successor->TakePlaceOf(*gone);
+}
+
 static qor::CopyTrail* trail = nullptr;
 
 qor::CopyTrail::CopyTrail() { trail = this; }

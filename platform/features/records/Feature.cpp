@@ -615,4 +615,20 @@ void Feature::Die() {
   RecordLife(1);
   TurnLife(1);
 }
+
+void Feature::ExchangeNumbers(Feature& other) {
+  const Ref<Feature> both[] = {this, &other};  // the container may be the last to hold them
+  for (auto& one : both)
+    if (!one->dead) container->Leave(*one);
+  std::swap(number, other.number);
+  for (auto& one : both)
+    if (!one->dead) container->Enter(*one);
+  for (auto& one : both) Changed(*one);
+}
+
+void Feature::TakePlaceOf(Feature& gone) {
+  ExchangeNumbers(gone);
+  Journal::Get().Record(*this, [other = Ref<Feature>(&gone)](Feature& f) { f.ExchangeNumbers(*other); });
+  ChangeDocument();
+}
 }  // namespace features

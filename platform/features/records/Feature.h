@@ -52,8 +52,9 @@ class Feature : public qor::Object {
   void SetNames(const QORUnicodeString& name, bool automatic, const QORUnicodeString& displayName);
   void SetProperty(const QORUnicodeString& name, std::optional<CORBAAny> value);  // nothing: deletes it
   void SetState(bool clean, int stamp);
-  void SetSeen(Link&, int stamp);  // of an input in another document, by an update of this feature
-  void Die();                      // the last step of a removal
+  void SetSeen(Link&, int stamp);   // of an input in another document, by an update of this feature
+  void Die();                       // the last step of a removal
+  void TakePlaceOf(Feature& gone);  // of the same container: what was stored about that one means this one from now on
 
   // Features with a class of their own answer these in their way.
   virtual Feature* MakeLike(Container& destination, Feature* startUp) const;  // for a copy, with one reference
@@ -70,7 +71,7 @@ class Feature : public qor::Object {
   const Ref<Feature>
       startUp;  // what the instance was made from at the end of the chain; of a start-up: its supertype's
   const Role role;
-  const int number;
+  int number;  // names it for good, outside of its container, too
   QORUnicodeString name, displayName;
   bool automatic = true;  // the name was given by the modeler
   std::vector<Declaration> declarations;
@@ -141,6 +142,7 @@ class Feature : public qor::Object {
 
   void TurnState(State& left, State& other);
   void TurnLife(int by);
+  void ExchangeNumbers(Feature& other);
   void RecordLife(int by);
   std::map<std::uint64_t, Missing> missing;  // by serial
   mutable std::unique_ptr<Layout> layout;    // of a start-up

@@ -1,6 +1,7 @@
 #include "PartKernel/constraints/feature/QORMfCst.h"
 
 #include <cmath>
+#include <utility>
 
 #include "NumKit/QORMathTransformation.h"
 #include "PartFacets/constraint_vocabulary.h"
@@ -380,13 +381,16 @@ double QORMfCst::ReadAngle(int index) const {
   return call.Answer(IsChamfer(GetCstType()) ? ReadChamfer(index, false) : ReadAngle());
 }
 
+static constexpr double NothingMeasured = -1.0;
+
 static bool IsMeasurable(QORCstStatus status) {
   return status != CstStatus_ERROR && status != CstStatus_False_Usr && status != CstStatus_False_Broken;
 }
 
 int QORMfCst::Build() {
   TracedCall call("Build", GetImpl());
-  // A constraint that has lost an element keeps its last value, since formulas may use it.
+  // A constraint that has lost an element keeps its last value, since formulas may use it, and so does a distance of
+  // faces that are parallel no longer.
   if (GetCstMode() == QORCstVal_Mode_Measured && IsMeasurable(ReadStatus())) {
     int lengths = 0, angles = 0, index = 0;
     double measured = 0;
@@ -394,10 +398,13 @@ int QORMfCst::Build() {
       if (magnitude == "Length") measured = ReadDistance(++lengths);
       if (magnitude == "Angle") measured = ReadAngle(++angles);
       QORIParmAsStored_var value = GetValue(++index);
-      if (!value || value->Get() == measured) continue;  // what changes nothing marks nothing as out of date
-      features::Journal::OfUpdate transaction;
-      value->Set(measured);
-      TellConstraintModified(GetImpl());  // displays show the value
+      bool isMeasured = measured != NothingMeasured, isShown = std::exchange(wasMeasured, isMeasured) == isMeasured;
+      bool changes = value && isMeasured && value->Get() != measured;  // what does not marks nothing as out of date
+      if (changes) {
+        features::Journal::OfUpdate transaction;
+        value->Set(measured);
+      }
+      if (changes || !isShown) TellConstraintModified(GetImpl());
     }
   }
   SetQuickMode(0);

@@ -108,6 +108,7 @@ class QORMfCst : public qor::Answers<QORMfMechanicalFeature, QORICst, QORIDump, 
   mutable QORCstStatus _quickStatus = CstStatus_ERROR;
   mutable double _quickDistanceOrAngle = -1;
   mutable std::uint64_t changesThen = 0;
+  bool wasMeasured = true;  // at the last update, as displays show it
 };
 
 QORMfCst* CstOf(const QORBaseUnknown_var& constraint);  // null for other objects
