@@ -60,7 +60,7 @@ save Twice.QORPart
 new QORProduct Twins.QORProduct
 start InsertComponent "Twice.QORPart 0 0 0"
 start InsertComponent "Twice.QORPart 200 0 0"
-doubleclick Twins\Part.1\Part
+doubleclick Twins\Twice.1\Twice
 view top)"),
             "");
   QORPathElement_var own = At("20 20 10"), twin = At("220 20 10");

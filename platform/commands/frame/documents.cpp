@@ -214,8 +214,7 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
   if (file.IsEmpty()) return stored->Save();
   ClaimFile(document, file);
   if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);
-  bool isNew = document.GetDisplayName() != document.GetStorageName();
-  QORUnicodeString now = NameOf(file), before = isNew ? NameOf(document.GetDisplayName()) : now;
+  QORUnicodeString now = NameOf(file), before = document.HasFile() ? now : NameOf(document.GetDisplayName());
   PassName(document, before, now);
   if (QORError* error = Guard([&] { stored->SaveAs(file.ConvertToChar(), 1); })) {
     PassName(document, now, before);

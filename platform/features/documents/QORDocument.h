@@ -44,6 +44,8 @@ class QORDocument : public features::Document {
 
   void SetDisplayName(const QORUnicodeString& name) { displayName = name; }
 
+  bool HasFile() const { return !fileHead.empty(); }  // it was read or saved
+
   int IsReadOnly() const;      // its file cannot be written
   int IsFileReplaced() const;  // another program wrote it since it was read or saved here
 
