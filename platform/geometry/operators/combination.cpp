@@ -44,14 +44,17 @@ static Outcome OutcomeOf(BRepAlgoAPI_BooleanOperation& operation) {
   return outcome;
 }
 
-static void Build(BRepAlgoAPI_BooleanOperation& operation, Combination how, const QORZRKBody& body,
-                  const QORZRKBody& tool) {
+// Solids turned inside out reach to infinity. A single one tells by its volume.
+static bool MayBeInverted(QORZRKBody& body) { return body.Table()[3].size() > 1 || !(VolumeOf(body) > 0); }
+
+static void Build(BRepAlgoAPI_BooleanOperation& operation, Combination how, QORZRKBody& body, QORZRKBody& tool) {
   TopTools_ListOfShape bodies, tools;
   bodies.Append(body.shape);
   tools.Append(tool.shape);
   operation.SetArguments(bodies);
   operation.SetTools(tools);
   operation.SetOperation(operations[int(how)]);
+  operation.SetCheckInverted(MayBeInverted(body) || MayBeInverted(tool));
   operation.SetNonDestructive(true);  // the cells of the operands stay as they are
   Shielded([&] { operation.Build(); });
 }

@@ -28,34 +28,32 @@ static bool IsClosed(const QORZRKCell& solid) {
   return std::all_of(runs.begin(), runs.end(), [](auto& run) { return run.second == 0; });
 }
 
-// An edge may outlive many faces beside it.
-static void ForgetLostPlanes(const QORGeoFactory_var& factory, const TopoDS_Shape& edge,
-                             const std::unordered_set<const Geom_Surface*>& present) {
+// An edge may outlive hundreds of faces beside it, and everything that reads or copies it goes through its curves.
+static void ForgetOtherPlanes(const TopoDS_Shape& edge, const std::unordered_set<const Geom_Surface*>& present) {
   auto& curves = static_cast<BRep_TEdge&>(*edge.TShape()).ChangeCurves();
   for (BRep_ListIteratorOfListOfCurveRepresentation curve(curves); curve.More();) {
     bool isOnPlane = curve.Value()->IsCurveOnSurface() && curve.Value()->Surface()->IsKind(STANDARD_TYPE(Geom_Plane));
-    if (isOnPlane && !present.contains(curve.Value()->Surface().get()) && !SurfaceOf(factory, curve.Value()->Surface()))
+    if (isOnPlane && !present.contains(curve.Value()->Surface().get()))
       curves.Remove(curve);
     else
       curve.Next();
   }
 }
 
-// The kernel would compute the curves of edges on planes again in each later operation.
-static void KeepCurvesOnPlanes(const QORGeoFactory_var& factory, const TopoDS_Shape& shape) {
+// The kernel would compute the curves of edges on planes again in each later operation. Those that an older body has
+// lost are made anew when one goes on from there.
+static void KeepCurvesOnPlanes(const TopoDS_Shape& shape) {
   std::unordered_set<const Geom_Surface*> present;
   auto faces = PartsOf(shape, TopAbs_FACE);
   for (auto& face : faces) present.insert(BRep_Tool::Surface(TopoDS::Face(face)).get());
+  for (auto& edge : PartsOf(shape, TopAbs_EDGE)) ForgetOtherPlanes(edge, present);
   for (auto& face : faces)
-    if (!CellOf(factory, face))
-      for (auto& edge : PartsOf(face, TopAbs_EDGE)) {
-        ForgetLostPlanes(factory, edge, present);
-        BRepLib::BuildPCurveForEdgeOnPlane(TopoDS::Edge(edge), TopoDS::Face(face));
-      }
+    for (auto& edge : PartsOf(face, TopAbs_EDGE))
+      BRepLib::BuildPCurveForEdgeOnPlane(TopoDS::Edge(edge), TopoDS::Face(face));
 }
 
 QORBody_var MakeResult(const QORGeoFactory_var& factory, const TopoDS_Shape& shape) {
-  KeepCurvesOnPlanes(factory, shape);
+  KeepCurvesOnPlanes(shape);
   QORBody_var result = MakeBody(factory, shape);
   for (auto& solid : OperandOf(result).Table()[3])
     if (!IsClosed(*solid)) {

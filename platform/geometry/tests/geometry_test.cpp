@@ -1,6 +1,7 @@
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathTransformation1D.h"
 #include "geometry/QORBSplineSurface.h"
+#include "geometry/QORBodyOperations.h"
 #include "geometry/QORCartesianPoint.h"
 #include "geometry/QORCircle.h"
 #include "geometry/QORCone.h"
@@ -135,6 +136,13 @@ TEST_F(Geometry, AnEdgeKnowsItsImagesOnTheFacesBeside) {
     EXPECT_FALSE(curve->nextPCurve(image->surface(), image));
     ExpectNear(image->point(1), curve->point(1));
   }
+  // Those that were beside it in former bodies are forgotten.
+  QORBody_var body = box;
+  for (double place : {1, 2, 3}) {
+    QORBody_var drill = qor::CreateCylinder(factory, QORMathAxis({1, place, 5}, QORMathI, QORMathJ, QORMathK), 0.1, 3);
+    body = qor::CombineBodies(factory, qor::Combination::Remove, body, drill);
+  }
+  for (QOREdge_var edge : body->cells(1)) EXPECT_EQ(edge->curve()->curves().Size(), 3);
   // A sketched edge has no face yet; the p-curve is computed, but only on a plane that holds it.
   QOREdge_var drawn = factory->createEdge(QORCurve_var(Segment({0, 0, 0}, {3, 4, 0})));
   QORPLine_var on = drawn->curve()->nextPCurve(factory->createPlane(QORMathOIJ), nullptr);
