@@ -3,6 +3,11 @@
 #include <algorithm>
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartVerbs/interfaces/object_sets.h"
 #include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
@@ -13,6 +18,8 @@
 #include "knowledge/QORICkeRelation.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "knowledge/QORParmDictionary.h"
+#include "products/QORIConnector.h"
+#include "products/services.h"
 #include "system/errors.h"
 
 using Objects = QORListValQORBaseUnknown_var;
@@ -86,4 +93,36 @@ Objects QORMcoListBereft(const Objects& features, const Objects& named) {
   QORMcoRelationsAnalyse::ComputeChildren(users, bereft, QORMcoRelationsAnalyse::AllLevels);
   bereft.Append(users);
   return QORMcoWithout(bereft, QORMcoObjectSet(named));
+}
+
+static bool IsPickedOn(const QORBaseUnknown_var& element, const QORMcoObjectSet& going) {
+  QORIBRepAccess_var picked = element;
+  QORListValQORISpecObject_var features;
+  if (picked)
+    features = picked->GetNecessaryFeatures();
+  else
+    features.Append(element);
+  return std::ranges::any_of(features, [&](const QORISpecObject_var& feature) { return going.Has(feature); });
+}
+
+static void AddHolding(const QORISpecObject_var& component, const QORMcoObjectSet& going, Objects& holding) {
+  for (const QORISpecAttribute_var& way : qor::LinksTo(component, QORIConnector::ClassName(), "Path")) {
+    QORISpecObject_var connector = way->GetOwner();
+    if (!IsPickedOn(QORIConnector_var(connector)->GiveReferenceObject(), going)) continue;
+    for (const QORISpecAttribute_var& link : qor::LinksTo(connector, QORICst::ClassName()))
+      holding.AppendOnce(link->GetOwner());
+  }
+}
+
+Objects QORMcoListHolding(const Objects& features) {
+  Objects all = QORMcoListGoing(features), parts, holding;
+  QORMcoObjectSet going(all);
+  for (const QORISpecObject_var feature : features)
+    if (feature) parts.AppendOnce(qor::PartOf(feature));
+  for (const QORIPrtPart_var part : parts)
+    for (const QORIProduct_var instance :
+         QORProdListAllVisualizableInstances(part ? part->GetRootProduct() : QORISpecObject_var()))
+      if (QORIProduct_var above = instance->FatherOf())
+        AddHolding(instance->ComponentIn(above->ReferenceOf()), going, holding);
+  return holding;
 }

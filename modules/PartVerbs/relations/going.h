@@ -20,3 +20,6 @@ QORListValQORBaseUnknown_var QORMcoListBereft(const QORListValQORBaseUnknown_var
 
 // Who stays with the last value of a formula, which is switched off as it reads something that goes.
 QORListValQORBaseUnknown_var QORMcoListComputed(const QORListValQORBaseUnknown_var& features);
+
+// Constraints that hold something that goes, in the assemblies that show its part.
+QORListValQORBaseUnknown_var QORMcoListHolding(const QORListValQORBaseUnknown_var& features);

@@ -1,5 +1,7 @@
 // Deletes what is selected, through the clipboard's own way to cut.
 #include <algorithm>
+#include <utility>
+#include <vector>
 
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartVerbs/interfaces/QORICCPable.h"
@@ -52,6 +54,20 @@ static QORUnicodeString NamesOf(const Objects& features) {
   return features.Size() > shown ? names + ", ..." : names;
 }
 
+// What was deleted itself misses nothing.
+static void TellLosses(const std::vector<std::pair<const char*, Objects>>& losses) {
+  QORUnicodeString text;
+  for (auto& [key, features] : losses) {
+    Objects left;
+    for (const QORISpecObject_var feature : features)
+      if (feature) left.Append(feature->GetImpl());
+    QORUnicodeString names = NamesOf(left);
+    if (!names.IsEmpty())
+      text += (text.IsEmpty() ? "" : ". ") + QORMsgCatalog::BuildMessage("PartVerbs", key, &names, 1);
+  }
+  if (!text.IsEmpty()) qor::TellUser(text);
+}
+
 long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   if (editor && flags & (WithParents | SelectionChanged)) {
@@ -61,8 +77,13 @@ long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
 
   // What lies below another selected object is named, too: a sketch outlives its shape.
   constexpr int all = 0;
-  Objects computed;
-  if (editor) Flush(qor::Guard([&] { computed = QORMcoListComputed(SelectedFeatures(*editor->GetCSO())); }));
+  Objects computed, holding;
+  if (editor)
+    Flush(qor::Guard([&] {
+      Objects features = SelectedFeatures(*editor->GetCSO());
+      computed = QORMcoListComputed(features);
+      holding = QORMcoListHolding(features);
+    }));
   QORCCP_Actor actor;
   bool tried = false, done = false;
   QORError* error = qor::AllOrNothing([&] {
@@ -76,11 +97,7 @@ long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
   else if (tried && !done)
     new QORMcoNotify(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.NotDelete"));
   if (error || !done) return 1;
-  Objects left;
-  for (const QORISpecObject_var feature : computed)
-    if (feature) left.Append(feature->GetImpl());
-  QORUnicodeString names = NamesOf(left);
-  if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.FormulasOff", &names, 1));
+  TellLosses({{"Delete.FormulasOff", computed}, {"Delete.HoldingNothing", holding}});
   return 0;
 }
 
@@ -99,6 +116,7 @@ static bool AgreesToLeaveBehind(const Objects& features) {
     Objects going = QORMcoListGoing(features), content = QORMcoWithContent(features);
     left = QORMcoListBereft(features, going);
     left.Append(QORMcoListComputed(features));
+    left.Append(QORMcoListHolding(features));
     for (const QORBaseUnknown_var& one : going)
       if (QORICst_var(one) && !content.Locate(one)) left.Append(one);
     left.RemoveDuplicates();
