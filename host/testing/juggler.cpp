@@ -65,6 +65,7 @@ class Juggler : public RandomUser {
                       {2, &Juggler::Redo},
                       {2, &Juggler::Update},
                       {1, &Juggler::Save},
+                      {1, &Juggler::KeepCopy},
                       {1, &Juggler::Close}});
   }
 
@@ -158,6 +159,14 @@ class Juggler : public RandomUser {
   }
 
   void Save() { Do("start Save"); }
+
+  // Of the assembly, and goes on with the one that is in the first file.
+  void KeepCopy() {
+    Do(std::string("open ") + assembly.file);
+    Do("save Copy.QORProduct");
+    Do("start Close");
+    Do(std::string("open ") + assembly.file);
+  }
 
   void Close() {
     const Document* all[] = {&parts[0], &parts[1], &parts[2], &assembly};

@@ -144,7 +144,7 @@ void LeaveSketch(const QORISketch_var& sketch) {
     UpdateFeature(IsUpdateAutomatic() ? part : QORISpecObject_var(sketch));
     if (bloc && bloc->IsFixed() == ForNextUpdate) Mark(bloc, Unfixed);
   }
-  qor::CurrentCommands().GetHistory().CloseVisit();
+  qor::CurrentCommands().GetHistory().CloseVisit(sketch);
   QORMMUICmdHeaderManager::Follow(part);
 }
 

@@ -183,9 +183,22 @@ void QORHistory::Join(int first) { joined = joined ? std::min(joined, first) : f
 
 void QORHistory::Arrive() { arrived = Journal::Get().Newest(); }
 
-void QORHistory::CloseVisit() {
+// He may still work there in another window. A step that somebody else made on the same documents since stays what it
+// is, and so does what came before it.
+void QORHistory::CloseVisit(const QORBaseUnknown_var& place) {
   if (!HasChanges() || commands.HasStateCommands()) return;
-  Join(arrived + 1);
+  const QORHistory* visitor = this;
+  for (const QORHistory* other : Steps().histories)
+    if (other->editor && place == other->editor->GetUIActiveObject().GetLeafElement()) visitor = other;
+  Documents documents = Journal::Get().DocumentsOf(current);
+  auto& done = Steps().done;
+  for (auto step = done.end(); step != done.begin();) {
+    --step;
+    if (!Meet(step->documents, documents)) continue;
+    if (step->maker != visitor || step->changes.front() <= visitor->arrived) break;
+    GiveBack(step->changes);
+    step = done.erase(step);
+  }
   Close();
 }
 

@@ -5,6 +5,8 @@
 #include <set>
 #include <vector>
 
+#include "system/component.h"
+
 class QORCommandStack;
 class QORFrmEditor;
 
@@ -43,7 +45,8 @@ class QORHistory {
   void Close();                        // what is under way becomes a step, unless a state command keeps it
   void Join(int first);                // with everything since that transaction
   void Arrive();                       // the user works on something else from now on
-  void CloseVisit();                   // what follows from leaving it is one step with all that he did there
+  // What follows from leaving what he worked on is one step with all that he did there.
+  void CloseVisit(const QORBaseUnknown_var& place);
 
   // Undoes for good. Changes by the construction of a newcomer are spared: they are newer, and stay.
   void TakeBack(const Transactions&);
