@@ -174,20 +174,22 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, Q
   if (face && support->GetFather() == sketch) sketch->Remove(support);
 }
 
-// A shape that was dragged over a face tells where its form lies within the sketch, and the paste takes that back. So
-// the form lands where the sketch begins, which is where people point.
+// What was dragged lands where people point. A shape told then where its form lies within the sketch, and the paste
+// takes that back; a sketch alone has the middle of its drawing there.
 void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
   QORISpecObject_var sketch = GetImpl(), shape = sketch->GetFather();
-  QORISpecAttribute_var displacement = shape ? shape->GetAttribute("_TmpTransfo") : nullptr;
+  QORISpecAttribute_var displacement = (shape ? shape : sketch)->GetAttribute("_TmpTransfo");
   QORPathElement* path = FirstPathOf(targets);
   if (!displacement || !displacement->Size() || !path) return;
+  if (!shape) displacement->ClearValue();
   QORGraphicElementIntersection_var pointed = qor::Take(path->Search(QORGraphicElementIntersection::ClassId()));
   if (!pointed) return;
   QORISpecObject_var axis = neighbours::AxisOf(sketch);
   QORMathPlane plane = neighbours::PlaneOfAxis(axis);
+  QORMathPoint2D middle = shape ? QORMathPoint2D(0, 0) : MiddleOfDrawing(sketch);
   QORMathPoint place;
   plane.Project(ComputeTransfo(*path).Inverse() * pointed->GetIntersection(), place);
-  neighbours::MoveAxis(axis, QORMathTransformation(place - plane.GetOrigin()));
+  neighbours::MoveAxis(axis, QORMathTransformation(place - plane.EvalPoint(middle.GetX(), middle.GetY())));
   if (qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()).Size()) Tell("HeldByDimensions", sketch);
 }
 

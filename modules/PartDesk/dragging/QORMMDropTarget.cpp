@@ -96,21 +96,23 @@ static void ForgetDisplacement(const QORISpecObject_var& feature) {
   if (QORISpecAttribute_var stored = feature->GetAttribute("_TmpTransfo")) stored->ClearValue();
 }
 
-// The paste that follows takes this displacement within the plane of the sketch back.
-static void StoreDisplacement(const QORISpecObject_var& feature, const QORMathPoint& center) {
+// The paste that follows takes it back: so the form lies where it was dropped.
+static void StoreDisplacement(const QORISpecObject_var& feature, double alongH, double alongV) {
   QORISpecAttribute_var stored = feature->GetAttribute("_TmpTransfo");
   if (!stored) stored = feature->AddAttribute("_TmpTransfo", tk_list, tk_double, sp_NEUTRAL);
-  QORIShapeFeatureProperties_var shape = feature;
-  QORListValQORISpecObject_var sketches;
-  if (shape) sketches = shape->GiveMeYourFavoriteSketches();
-  QORISketch_var sketch = sketches.First();
+  stored->SetDouble(alongH);
+  stored->SetDouble(alongV);
+}
+
+// Within the plane of its sketch.
+static void StoreDisplacement(const QORIShapeFeatureProperties_var& shape, const QORMathPoint& center) {
+  QORISketch_var sketch = shape ? shape->GiveMeYourFavoriteSketches().First() : nullptr;
   if (!sketch) return;
   QORMathPoint origin;
   QORMathDirection h, v;
   sketch->GetPosition(origin, h, v);
   QORMathVector within = center - origin;
-  stored->SetDouble(h * within);
-  stored->SetDouble(v * within);
+  StoreDisplacement(shape, h * within, v * within);
 }
 
 static void ShowPreview(QORFrmEditor& editor, const QORISpecObject_var& target, QORPathElement pointed,
@@ -127,6 +129,7 @@ static void ShowPreview(QORFrmEditor& editor, const QORISpecObject_var& target, 
 static void Preview(QORFrmEditor& editor, const Dragged& dragged, const QORISpecObject_var& target,
                     const QORPathElement& path) {
   QORGraphicElementIntersection_var place = qor::Take(path.Search(QORGraphicElementIntersection::ClassId()));
+  if (place && QORISketch_var(dragged.feature)) return StoreDisplacement(dragged.feature, 0, 0);  // it has no preview
   if (!dragged.rep || !ZALVOSketchBasedShape_var(dragged.feature) || !place) return;
   QORMathTransformation toPart = ComputeTransfo(path).Inverse();
   std::optional<QORMathDirection> normal = NormalAt(path, toPart);
