@@ -17,8 +17,7 @@
 #include "products/QORIAProduct.h"
 #include "products/ZALVOProduct.h"
 #include "products/model.h"
-#include "scripting/ExecutionLog.h"
-#include "scripting/dispatch.h"
+#include "scripting/QORIExecLogEnv.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
 
@@ -112,14 +111,16 @@ QORMathTransformation PrdNormalizeMatrix(const QORMathTransformation& transforma
 
 // The call is entered without being made: whoever notes a motion makes it himself.
 void SetMoveJournaling(const QORIMovable_var& movable, const QORMathTransformation& transformation) {
-  ZALVOProduct_var product = movable;
-  if (!product || !qor::ExecutionLog::IsRecording()) return;
-  double numbers[12];
-  transformation.GetCoef(numbers, 12);
-  qor::Variant motion = qor::VariantArray(std::vector<qor::Variant>(numbers, numbers + 12));
-  for (auto* table : qor::TablesOf(product))
-    for (auto& operation : table->operations)
-      if (operation.name == "Move") qor::LoggedCall(product, *table, operation, &motion).End(S_OK, {});
+  qor::JournalCall("Move", 0, ZALVOProduct_var(movable), [&](QORICallTrac2& call) {
+    double numbers[12];
+    transformation.GetCoef(numbers, 12);
+    VARIANT motion[12];
+    for (int i = 0; i < 12; ++i) {
+      motion[i].kind = VARIANT::Real;
+      motion[i].real = numbers[i];
+    }
+    call.SetArray(1, {12, motion});
+  });
 }
 
 // --- Roots and instances ---

@@ -89,9 +89,9 @@ struct Log {
   Places byExtension, byFeature;
   std::vector<long> others;
   bool recording = false;
-  QORBaseUnknown_var home;        // the document of the first call, held while recording: another could take its place
-  int depth = 0;                  // of calls through Invoke
-  CallRecord* current = nullptr;  // what QueryActiveLog2 hands out
+  QORBaseUnknown_var home;  // the document that names begin from, held while recording: another could take its place
+  int depth = 0;            // of calls through Invoke
+  CallRecord* current = nullptr;           // what QueryActiveLog2 hands out
   std::optional<qor::HandWork> handWork;   // only while recording
   std::vector<QORBaseUnknown_var> silent;  // others tell what becomes of these
 };
@@ -158,8 +158,12 @@ bool Withdraw(features::Feature& deleted) {
   return true;
 }
 
+bool IsSilent(const QORBaseUnknown_var& object) {
+  return std::ranges::any_of(log().silent, [&](auto& one) { return !one || one == object; });
+}
+
 void Hear(features::Feature& feature, features::Journal::Deed deed) {
-  bool isByCall = log().depth > 0;
+  bool isByCall = log().depth > 0 || IsSilent(&feature);
   if (isByCall && deed == features::Journal::Changed) return;
   bool isTold = isByCall || (deed == features::Journal::Removed && Withdraw(feature));
   log().handWork->Hear(feature, deed, isTold);
@@ -508,8 +512,9 @@ void QORIExecLogEnv::InsertLogItem(QORICallTrac2* item) {
 }
 
 namespace qor {
-void ExecutionLog::Start() {
+void ExecutionLog::Start(const QORBaseUnknown_var& home) {
   Stop();
+  log().home = home ? QORDocument::Of(home) : nullptr;
   log().entries.clear();
   log().recording = true;
   log().handWork.emplace();
@@ -529,7 +534,7 @@ bool ExecutionLog::IsRecording() { return log().recording; }
 
 bool ExecutionLog::Hears(const QORBaseUnknown_var& object) {
   const features::Feature* feature = log().recording && !log().depth ? features::FeatureOf(object) : nullptr;
-  if (!feature || std::ranges::find(log().silent, object) != log().silent.end()) return false;
+  if (!feature || IsSilent(object)) return false;
   return features::Journal::Get().IsDeed(*feature) && !log().handWork->HasMade(*feature);
 }
 

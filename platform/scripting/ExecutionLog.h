@@ -18,7 +18,8 @@ namespace qor {
 
 class ExecutionLog {
  public:
-  static void Start();  // with an empty log
+  // With an empty log. Names begin from the document of that object, else from that of the first call.
+  static void Start(const QORBaseUnknown_var& home = nullptr);
   static void Stop();
   static bool IsRecording();
   static std::string Text();
@@ -30,9 +31,9 @@ class ExecutionLog {
   // it is made in place of the change, so that the log has it. It comes back here, and is not heard again.
   static bool Hears(const QORBaseUnknown_var& object);
 
-  // Whoever changes the object while one lives writes that into the log himself.
+  // Whoever changes the object while one lives, or anything when there is none, writes that into the log himself.
   struct Silence {
-    explicit Silence(const QORBaseUnknown_var& object);
+    explicit Silence(const QORBaseUnknown_var& object = nullptr);
     ~Silence();
     Silence(const Silence&) = delete;
   };

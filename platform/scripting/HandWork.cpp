@@ -34,7 +34,7 @@ void HandWork::Hear(Feature& feature, Journal::Deed kind, bool isTold) {
   for (auto deed = deeds.rbegin(); deed != deeds.rend() && deed->transaction == transaction; ++deed)
     if (deed->feature == &feature && deed->kind == kind) return;
   bool isRemoved = kind == Journal::Removed;
-  isTold |= isRemoved && (!feature.father || Has(feature.father, Journal::Removed));  // it goes with what it is in
+  isTold |= isRemoved && feature.father && Has(feature.father, Journal::Removed);  // it goes with what it is in
   QORUnicodeString name = !isRemoved ? "" : NameFor(feature) + (&ShownFor(feature) == &feature ? " (deleted)" : "");
   deeds.push_back({&feature, kind, transaction, name, isTold, false});
 }
@@ -75,7 +75,8 @@ bool HandWork::HasMade(const Feature& feature) const {
 bool HandWork::IsListed(const Deed& deed) const {
   if (deed.isUndone || deed.isTold) return false;
   if (deed.kind == Journal::Removed) return !HasMade(*deed.feature);
-  if (!deed.feature->father || Has(deed.feature, Journal::Removed)) return false;
+  if (Has(deed.feature, Journal::Removed)) return false;
+  if (!deed.feature->father && deed.kind != Journal::Made) return false;
   return deed.kind == Journal::Made || std::ranges::none_of(deeds, [&](const Deed& other) {
            return other.transaction == deed.transaction && other.kind != Journal::Changed;
          });

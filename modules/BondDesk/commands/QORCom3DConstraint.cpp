@@ -286,8 +286,8 @@ void QORCom3DConstraint::ChangeCst(QORCommand*, QORNotification*, void* given) {
   ChangeFromMenu(given, [this](const QORICst_var& constraint, QORChangeCstData& data) -> QORICst_var {
     if (QORUnicodeString mode = data.GetCstMode(); !mode.IsEmpty()) {
       constraint->SetCstMode(mode);
-      Update(constraint);
       if (!(constraint == _Cst)) JournalCstAttrChange(constraint, QORCstAttr_Mode, mode);
+      Update(constraint);
       return constraint;
     }
     if (data.GetPossibleCst()) return ChangeType(constraint, data);

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "PartDesk/dimensions/placing/QORCstDimType.h"
+#include "PartDesk/dimensions/placing/dimension_journal.h"
 #include "PartDesk/services/updating.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
@@ -13,7 +13,6 @@
 #include "PartScript/constraints/QORMmCstExt.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/ZALVORealParam.h"
-#include "scene/QORI3DGeoVisu.h"
 #include "scripting/QORIBaseAccess.h"
 #include "scripting/QORIExecLogEnv.h"
 #include "scripting/ZALVOGeometricElement.h"
@@ -109,21 +108,7 @@ void JournalCstAttrChange(const QORICst_var& constraint, const QORUnicodeString&
 }
 
 void JournalCstVisuLocation(const QORBaseUnknown_var& constraint) {
-  if (!StartJournal()) return;
-  QORIDimCst_var dimension = constraint;
-  QORCstDimType* type = dimension ? QORCstDimType::GetCstDimType(dimension) : nullptr;
-  QORI3DGeoVisu_var display = constraint;
-  if (!type || type->HasIconicLook() || !type->IsManipulable(dimension) || !display || !display->GiveRep()) return;
-  Receivers receivers(constraint);
-  if (!receivers) return;
-  QORMathPoint place;
-  QORMathDirection axis;
-  dimension->GetPosition(place, axis);
-  qor::JournalCall("SetConstraintVisuLocation", 0, receivers.constraint, [&](QORICallTrac2& call) {
-    call.SetReal(1, place.GetX());
-    call.SetReal(2, place.GetY());
-    call.SetReal(3, place.GetZ());
-  });
+  if (StartJournal() && Receivers(constraint)) qor::JournalDimensionPlace(constraint);
 }
 
 HRESULT GetScriptingObject(const QORISpecObject_var& element, ZALVOBase** object) {

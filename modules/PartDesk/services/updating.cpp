@@ -4,6 +4,7 @@
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartFacets/interfaces/ZALVOPart.h"
 #include "PartFacets/script_references.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
 #include "commands/history/turn.h"
 #include "products/ZALVOProduct.h"
 #include "scripting/QORBaseDispatch.h"
@@ -50,5 +51,8 @@ void JournalUpdate(const QORISpecObject_var& updated, const QORISpecObject_var& 
 
 void JournalUpdateAfterChange(const QORISpecObject_var& feature) {
   QORISpecObject_var active = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
-  if (feature && feature->IsUpToDate(nullptr)) JournalUpdate(IsUpdateAutomatic() ? active : feature, active);
+  QORIUpdateError_var errors = feature;
+  bool isWhole = IsUpdateAutomatic(),
+       hasFailed = isWhole ? !active->IsUpToDate(nullptr) : errors->GetUpdateError() != nullptr;
+  if (!hasFailed) JournalUpdate(isWhole ? active : feature, active);
 }

@@ -15,6 +15,7 @@
 #include "panels/main_window.h"
 #include "products/QORAsmCout.h"
 #include "products/services.h"
+#include "scripting/ExecutionLog.h"
 
 static constexpr char TransfoTrace[] = "MvCmdTransfo";
 
@@ -434,6 +435,7 @@ void QORMvCmdTransfo::ApplyMove(const Move& move) {
   first.Begin();
   for (const auto& [path, drag] : move.moved.list) {
     SetMoveJournaling(drag.Product(), move.motion);
+    qor::ExecutionLog::Silence isNoted;
     trace << "movable = " << QORIProduct_var(drag.Movable())->GetInstanceName();
     MoveOne(drag, own, move.ofLeaves);
   }

@@ -270,20 +270,20 @@ static void TellWhatIsMissing() {
   if (!names.empty()) TellUser(("The journal lacks what no script can do: " + names + ".").c_str());
 }
 
-static void Record(Driver&, const Words& words) {
-  if (words.empty()) return ExecutionLog::Start();
-  if (!ExecutionLog::IsRecording()) throw ScriptError("nothing is being recorded");
-  if (!ReplaceFile(words[0], {ExecutionLog::Text()})) throw ScriptError("the file cannot be written");
-  TellWhatIsMissing();
-  ExecutionLog::Stop();
-}
-
 // What lines of the journal name their objects from: the part, whatever is edited in it.
 static QORBaseUnknown_var TopOfNames() {
   QORBaseUnknown_var active = Editor().GetUIActiveObject().GetLeafElement();
   QORISpecObject_var top = active;
   for (QORISpecObject_var father = top; father; father = father->GetFather()) top = father;
   return top ? QORBaseUnknown_var(top) : active;
+}
+
+static void Record(Driver&, const Words& words) {
+  if (words.empty()) return ExecutionLog::Start(QORFrmEditor::GetCurrentEditor() ? TopOfNames() : nullptr);
+  if (!ExecutionLog::IsRecording()) throw ScriptError("nothing is being recorded");
+  if (!ReplaceFile(words[0], {ExecutionLog::Text()})) throw ScriptError("the file cannot be written");
+  TellWhatIsMissing();
+  ExecutionLog::Stop();
 }
 
 // All calls count as one input of a person.

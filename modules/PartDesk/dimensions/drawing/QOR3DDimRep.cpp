@@ -7,6 +7,7 @@
 #include "PartDesk/dimensions/drawing/model_changes.h"
 #include "PartDesk/dimensions/placing/QORCstDimOffsets.h"
 #include "PartDesk/dimensions/placing/QORCstDimType.h"
+#include "PartDesk/dimensions/placing/dimension_journal.h"
 #include "PartFacets/interfaces/QORIDimElementExtension.h"
 #include "PartFacets/interfaces/QORIDimFilter.h"
 #include "PartFacets/interfaces/QORIDimProvider.h"
@@ -14,7 +15,9 @@
 #include "features/QORIContainer.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORISpecObject.h"
+#include "features/journal/Journal.h"
 #include "features/notices/notices.h"
+#include "features/records/catalogs.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORGraphicPrimitive.h"
 #include "scene/QORI3DGeoVisu.h"
@@ -176,6 +179,7 @@ void QOR3DDimRep::Drag(const QORMathAxis& position) {
     QORMathPoint point = position.GetOrigin();
     if (std::optional<QORMathVector> sight = FindSight(place))
       point = KeepNear(grabbed.value_or(cache->GetGeometry().centre), point, FindDragNormal(*cache, place), *sight);
+    features::Journal::OfUpdate isToldAtEnd;
     cache->GetType()->ComputeCacheDrag(*cache, point, offsets, draggedPart);
     offsets.Save(cache->GetStyle());
     Touch();
@@ -188,6 +192,10 @@ void QOR3DDimRep::Drag(const QORMathAxis& position) {
 void QOR3DDimRep::EndDrag(const QORMathAxis&) {
   grabbed.reset();
   qor::EndDimensionDrag();
+  bool isWhole = !cache->GetType()->HasIconicLook() && !(draggedPart & QORDim_LineGP::TextPart);
+  if (isWhole) return qor::JournalDimensionPlace(constraint);
+  if (auto* record = features::FeatureOf(constraint))  // no script moves a text alone, or an icon
+    features::Journal::Get().Tell(*record, features::Journal::Changed);
 }
 
 // ---- drawing

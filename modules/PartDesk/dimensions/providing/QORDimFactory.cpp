@@ -10,6 +10,7 @@
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "features/QORIDescendants.h"
 #include "features/QORISpecAttrAccess.h"
+#include "features/journal/Journal.h"
 #include "knowledge/QORICkeParm.h"
 
 class QORDimFactory : public qor::Answers<qor::Object, QORIDimFactory> {
@@ -72,6 +73,7 @@ QORISpecObject_var QORDimFactory::GetIconPlug(const QORBaseUnknown_var& element)
 }
 
 QORISpecObject_var QORDimFactory::CreateIconPlug(const QORBaseUnknown_var& father, const QORISpecObject_var& element) {
+  features::Journal::OfUpdate byItself;  // with the constraint that people make
   QORIContainer_var container = element->GetFeatContainer();
   QORISpecObject_var plug =
       With(StartUps().MFiconsPlugInstanciate(container), QORKeySetMechMod::GetKeyMFiconsPlugelt, element);
