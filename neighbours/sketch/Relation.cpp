@@ -210,12 +210,22 @@ Measures<N> Equidistance(const Three<N>& e, int) {
   return {Size(ShortestDistance(a, middle, 1)[0]) - Size(ShortestDistance(b, middle, 1)[0])};
 }
 
+// How far the ends of the shorter line lie apart across the longer one, or along it.
+template <class N, bool isAlong>
+Measures<N> EndsApart(const Three<N>& e, int) {
+  Vector<N> a = e[0].At(1) - e[0].At(0), b = e[1].At(1) - e[1].At(0);
+  N lengthA = Length(a), lengthB = Length(b);
+  return {(isAlong ? Dot(a, b) : Aside(a, b)) / (ValueOf(lengthA) > ValueOf(lengthB) ? lengthA : lengthB)};
+}
+
 template <class N>
 Measures<N> Roundness(const Three<N>& e, int) {
   return {Apart(e[0].At(0), e[0].At(1)) - Apart(e[0].At(0), e[0].At(2))};
 }
 }  // namespace
 
+const Relation StaysParallel{0, "", Relation::None, 2, EndsApart<double, false>, EndsApart<Sloped, false>};
+const Relation StaysPerpendicular{0, "", Relation::None, 2, EndsApart<double, true>, EndsApart<Sloped, true>};
 const Relation ArcIsRound{0, "", Relation::None, 1, Roundness<double>, Roundness<Sloped>};
 
 const std::vector<Relation>& Relations() {

@@ -59,6 +59,9 @@ struct Relation {
   bool SuitsEndless(std::array<Drawn, 3> elements, std::size_t line) const;
 };
 
+// Lines that run parallel or at right angles already. These measures have no end where one of them has no length, so
+// its ends can pass each other.
+extern const Relation StaysParallel, StaysPerpendicular;
 extern const Relation ArcIsRound;  // both ends lie equally far from its centre
 
 const std::vector<Relation>& Relations();  // the ones people mostly want first

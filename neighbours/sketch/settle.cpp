@@ -32,6 +32,7 @@ class Settling : public solver::System {
   Settling(Picture& picture, const std::vector<int>& conditions);
   bool Solve(int ways, int attempts);
   std::vector<int> FindCore();
+  std::vector<int> FindShrinking();
   std::vector<int> FindOthers(const std::vector<int>& known);
   bool CanHold(int attempts);
 
@@ -53,6 +54,9 @@ class Settling : public solver::System {
     double scale;      // from the measure to the way that something moves when it changes
   };
 
+  QORMathVector2D Along(int element) const;
+  bool HasPassed(int element) const;
+
   double& Number(int place) { return picture.numbers[std::size_t(place)]; }
 
   template <class Number>
@@ -64,7 +68,8 @@ class Settling : public solver::System {
   void ChooseSides();
   std::vector<solver::Slope> Forms();
   void KeepIndependent();
-  bool GlideIn(int parts);
+  bool GlideIn(int parts, double rest);
+  int FindVanishing();
   bool Glide();
   double Off(const Row& row) const;
   bool ReachInTurn(int ways, solver::System& elastic);
@@ -84,6 +89,7 @@ class Settling : public solver::System {
   std::vector<int> sides;    // by condition
   bool isFreeFirst = false;  // how the changed values follow each other
   Numbers kept, start;
+  std::vector<QORMathVector2D> headings;  // of elements on a way on which lines may pass nothing
 };
 
 Settling::Settling(Picture& picture, const std::vector<int>& conditions)
@@ -115,6 +121,21 @@ Settling::Settling(Picture& picture, const std::vector<int>& conditions)
 
 // --- Equations ---
 
+// A line whose ends pass each other on the way is read from its other end, so that all that was measured along it or
+// beside it goes on as before.
+bool Settling::HasPassed(int element) const {
+  return !headings.empty() && headings[std::size_t(element)] * Along(element) < 0;
+}
+
+// Nothing for what is no line.
+QORMathVector2D Settling::Along(int element) const {
+  auto& [shape, places] = picture.elements[std::size_t(element)];
+  auto apart = [&](std::size_t i) {
+    return picture.numbers[std::size_t(places[i + 2])] - picture.numbers[std::size_t(places[i])];
+  };
+  return shape == Drawn::Line ? QORMathVector2D(apart(0), apart(1)) : QORMathVector2D();
+}
+
 template <class Number>
 std::vector<Number> Settling::Measure(int condition, int side) const {
   auto& [relation, elements, value] = picture.conditions[std::size_t(condition)];
@@ -123,9 +144,11 @@ std::vector<Number> Settling::Measure(int condition, int side) const {
     if (elements[i] < 0) continue;
     auto& [shape, places] = picture.elements[std::size_t(elements[i])];
     seen[i].shape = shape;
+    bool isPassed = HasPassed(elements[i]);
     for (std::size_t k = 0; k < places.size(); ++k) {
-      Number& number = seen[i].numbers[k] = picture.numbers[std::size_t(places[k])];
-      if constexpr (std::is_same_v<Number, Sloped>) number.slopes[6 * i + k] = 1;
+      std::size_t read = isPassed ? (k + 2) % 4 : k;
+      Number& number = seen[i].numbers[k] = picture.numbers[std::size_t(places[read])];
+      if constexpr (std::is_same_v<Number, Sloped>) number.slopes[6 * i + read] = 1;
     }
   }
   std::vector<Number> measured;
@@ -265,13 +288,18 @@ int Settling::FindVanished() const {
   return found == moving.end() ? -1 : *found;
 }
 
-// In one part of the way no line turns round, and no arc becomes the rest of its circle.
+// In one part of the way no line turns round, and no arc becomes the rest of its circle. The ends of a line that does
+// not turn at all may pass each other, as those of a shoulder do between two radii.
 bool Settling::LeadsOn(const std::vector<Drawn>& before) const {
   std::vector<Drawn> now = Look();
   for (std::size_t i = 0; i < now.size(); ++i) {
     const Drawn &a = before[i], &b = now[i];
-    if (!IsThere(b)) return false;
-    if (a.shape == Drawn::Line && (a.At(1) - a.At(0)) * (b.At(1) - b.At(0)) <= 0) return false;
+    if (a.shape == Drawn::Line) {
+      QORMathVector2D from = a.At(1) - a.At(0), to = b.At(1) - b.At(0);
+      if (from * to <= 0 && std::abs(from ^ to) > 1e-6 * from.Norm() * std::max(to.Norm(), Joined)) return false;
+    } else if (!IsThere(b)) {
+      return false;
+    }
     auto sweep = [](const Drawn& arc) { return arc.Limits().high - arc.Limits().low; };
     if (a.shape == Drawn::Arc && std::abs(sweep(a) - sweep(b)) > QORPI) return false;
   }
@@ -325,23 +353,62 @@ void Settling::KeepIndependent() {
   rows = independent;
 }
 
-bool Settling::GlideIn(int parts) {
+// The rest is the part of the errors that is left in the end. Two parts are uneven: what passes nothing half way has no
+// direction there.
+bool Settling::GlideIn(int parts, double rest) {
   picture.numbers = start;
+  headings.clear();
+  for (std::size_t i = 0; i < picture.elements.size(); ++i) headings.push_back(Along(int(i)));
   std::vector<double> errors = Errors();
-  for (int left = parts - 1; left >= 0; --left) {
+  bool leads = true;
+  for (int left = parts - 1; leads && left >= 0; --left) {
     std::vector<Drawn> before = Look();
     std::vector<double> wanted = errors;
-    for (double& error : wanted) error *= double(left) / parts;
-    if (!solver::Glide(*this, wanted) || !LeadsOn(before)) return false;
+    for (double& error : wanted) error *= std::max(parts == 2 ? 0.618 * left : double(left) / parts, rest);
+    leads = solver::Glide(*this, wanted) && LeadsOn(before);
+    for (std::size_t i = 0; i < headings.size(); ++i) headings[i] = (HasPassed(int(i)) ? -1 : 1) * Along(int(i));
   }
-  return true;
+  headings.clear();
+  return leads;
+}
+
+// A line that shrinks to nothing has no direction in the end, so no way leads quite there. Just before, all that was
+// off is off by the same small part, and the line is as small.
+int Settling::FindVanishing() {
+  constexpr double rest = 0.01;
+  auto largest = [this] {
+    double off = 0;
+    for (double error : Errors()) off = std::max(off, std::abs(error));
+    return off;
+  };
+  auto sizeOf = [this](int element) {
+    Drawn drawn = picture.Look(element);
+    return drawn.shape == Drawn::Line ? drawn.Limits().high : drawn.shape == Drawn::Point ? 1 : drawn.Radius();
+  };
+  picture.numbers = start;
+  double off = largest();
+  std::vector<double> sizes;
+  for (int element : moving) sizes.push_back(sizeOf(element));
+  if (!GlideIn(1, rest) && !GlideIn(2, rest)) return -1;
+  ChooseSides();
+  if (largest() > 2 * rest * off) return -1;
+  for (std::size_t i = 0; i < moving.size(); ++i)
+    if (std::abs(sizeOf(moving[i]) - rest * sizes[i]) < 0.1 * rest * sizes[i]) return moving[i];
+  return -1;
 }
 
 // What holds at the start holds all the way, and all that changed gets there together.
 bool Settling::Glide() {
   KeepIndependent();
-  constexpr int parts[] = {1, 4, 16, 64};
-  if (std::ranges::none_of(parts, [&](int count) { return GlideIn(count); })) return false;
+  if (!GlideIn(1, 0) || FindVanished() >= 0) {
+    vanished = FindVanishing();
+    if (vanished >= 0) return false;
+    picture.numbers = start;
+    ChooseSides();
+    KeepIndependent();
+    constexpr int parts[] = {2, 4, 16, 64};
+    if (std::ranges::none_of(parts, [&](int count) { return GlideIn(count, 0); })) return false;
+  }
   ChooseSides();
   return solver::Descend(*this) <= solver::Acceptable * size && FindVanished() < 0;
 }
@@ -474,34 +541,76 @@ bool Settling::Search(int attempts, solver::System& elastic) {
   return bool(best);
 }
 
+namespace {
+// Conditions whose directions settle something.
+struct Settlers {
+  std::vector<std::pair<int, Numbers>> all;  // by condition
+
+  // Leaves out each one without which the others still do.
+  std::vector<int> Find(const Numbers& direction) {
+    for (std::size_t left = all.size(); left-- > 0;) {
+      Directions others;
+      for (std::size_t i = 0; i < all.size(); ++i)
+        if (i != left) others.Add(all[i].second, Settled);
+      if (LengthOf(others.Beyond(direction)) < Settled) all.erase(all.begin() + std::ptrdiff_t(left));
+    }
+    std::vector<int> conditions;
+    for (auto& [condition, slope] : all) conditions.push_back(condition);
+    return conditions;
+  }
+};
+}  // namespace
+
+static std::vector<int> Sorted(std::vector<int> conditions) {
+  std::ranges::sort(conditions);
+  conditions.erase(std::unique(conditions.begin(), conditions.end()), conditions.end());
+  return conditions;
+}
+
 // A condition that changed and those that settle it already, as few as do. All, when none is settled.
 std::vector<int> Settling::FindCore() {
   picture.numbers = start;
   ChooseSides();
   std::ranges::stable_partition(rows, [&](const Row& row) { return Off(row) <= Unchanged * size; });
   Directions known;
-  std::vector<std::pair<int, Numbers>> settling;  // by condition
+  Settlers settlers;
   std::vector<int> core;
   ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) {
     Numbers direction = DirectionOf(row, measure);
     if (!core.empty()) return;
     if (known.Add(direction, Settled)) {
-      settling.emplace_back(row.condition, direction);
+      settlers.all.emplace_back(row.condition, direction);
       return;
     }
     if (Off(row) <= Unchanged * size) return;
-    for (std::size_t left = settling.size(); left-- > 0;) {
-      Directions others;
-      for (std::size_t i = 0; i < settling.size(); ++i)
-        if (i != left) others.Add(settling[i].second, Settled);
-      if (LengthOf(others.Beyond(direction)) < Settled) settling.erase(settling.begin() + std::ptrdiff_t(left));
-    }
-    core = {row.condition};
-    for (auto& [condition, slope] : settling) core.push_back(condition);
+    core = settlers.Find(direction);
+    core.push_back(row.condition);
   });
-  std::ranges::sort(core);
-  core.erase(std::unique(core.begin(), core.end()), core.end());
-  return core.empty() ? conditions : core;
+  return core.empty() ? conditions : Sorted(core);
+}
+
+// The conditions that settle the size of what vanishes, as few as do.
+std::vector<int> Settling::FindShrinking() {
+  picture.numbers = start;
+  ChooseSides();
+  Numbers direction(free.size());
+  auto& [shape, places] = picture.elements[std::size_t(vanished)];
+  auto add = [&](int place, double slope) {
+    if (int unknown = unknownOf[std::size_t(place)]; unknown >= 0) direction[std::size_t(unknown)] += slope;
+  };
+  if (shape == Drawn::Circle) add(places[2], 1);
+  for (std::size_t i = 0; i < 2 && shape != Drawn::Circle; ++i) {
+    double along = Number(places[i + 2]) - Number(places[i]);
+    add(places[i], -along);
+    add(places[i + 2], along);
+  }
+  double length = LengthOf(direction);
+  for (double& slope : direction) slope /= length;
+  Settlers settlers;
+  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) {
+    settlers.all.emplace_back(row.condition, DirectionOf(row, measure));
+  });
+  return Sorted(settlers.Find(direction));
 }
 
 bool Settling::Solve(int ways, int attempts) {
@@ -511,6 +620,7 @@ bool Settling::Solve(int ways, int attempts) {
     return true;
   solver::Elastic elastic(*this, [&] { return Forms(); });
   if (Glide()) return true;
+  if (vanished >= 0) return false;
   for (bool order : {false, true}) {
     isFreeFirst = order;
     if (ReachInTurn(ways, elastic)) return true;
@@ -551,9 +661,26 @@ static const Relation* Solvable(const Picture& picture, const Picture::Condition
     const Relation* same = FindRelation(QOR2DCstType_Concentric);
     return same->Suits(first, second, {}) ? same : relation;
   }
+  for (auto& [type, stays] :
+       {std::pair(QOR2DCstType_Parallel, &StaysParallel), {QOR2DCstType_Perpend, &StaysPerpendicular}})
+    if (relation->type == type && std::abs(relation->Measure(first, second, {})[0]) < Unchanged) return stays;
   if (relation->type != QOR2DCstType_Horizontal && relation->type != QOR2DCstType_Vertical) return relation;
   QORMathVector2D line = first.At(1) - first.At(0), axis = second.At(1) - second.At(0);
   return std::abs(line * axis) < std::abs(line ^ axis) ? FindRelation(QOR2DCstType_Parallel) : relation;
+}
+
+// Of two lines, the ends of one are measured from the other. From a short line far away they would hardly differ, so
+// these are the ends of the shorter one, or of the one that can move.
+static void MeasureFromLonger(const Picture& picture, Picture::Condition& condition) {
+  auto& [relation, elements, value] = condition;
+  bool isEither = relation->type == QOR2DCstType_Distance || relation->type == QOR2DCstType_On;
+  if (!isEither || elements[2] >= 0) return;
+  Drawn first = picture.Look(elements[0]), second = picture.Look(elements[1]);
+  if (first.shape != Drawn::Line || second.shape != Drawn::Line) return;
+  auto rank = [&](int element, const Drawn& line) {
+    return std::pair(picture.isHeld[std::size_t(picture.elements[std::size_t(element)].places[0])], line.Limits().high);
+  };
+  if (rank(elements[0], first) < rank(elements[1], second)) std::swap(elements[0], elements[1]);
 }
 
 // Hardly any drawing needs a tenth of them.
@@ -652,7 +779,10 @@ Clash Contradiction::Find(std::vector<int> few) {
 }  // namespace
 
 Clash Settle(Picture& picture) {
-  for (auto& condition : picture.conditions) condition.relation = Solvable(picture, condition);
+  for (auto& condition : picture.conditions) {
+    condition.relation = Solvable(picture, condition);
+    MeasureFromLonger(picture, condition);
+  }
   std::vector<std::vector<int>> unknowns;
   for (auto& condition : picture.conditions) {
     auto& places = unknowns.emplace_back();
@@ -665,7 +795,8 @@ Clash Settle(Picture& picture) {
   for (auto& group : solver::Group(unknowns, int(picture.numbers.size()))) {
     Settling all(picture, group);
     if (all.Solve(Ways, 0)) continue;
-    Clash clash = Contradiction(picture, group).Find(all.FindCore());
+    Clash clash = all.vanished >= 0 ? Clash{all.FindShrinking(), all.vanished}
+                                    : Contradiction(picture, group).Find(all.FindCore());
     if (clash.conditions.empty()) continue;
     picture.numbers = start;
     return clash;

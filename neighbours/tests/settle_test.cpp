@@ -148,6 +148,80 @@ TEST(Settle, FindsDrawingsAgain) {
   EXPECT_EQ(lost, 0);
 }
 
+// Half a shaft with its axis: radii and lengths change in any order, also past their neighbours and like them. Whenever
+// it can be drawn, it is the same as if it were drawn anew; else the shoulder that would vanish is told.
+TEST(Settle, FollowsASteppedProfile) {
+  int vanished = 0;
+  for (unsigned seed = 0; seed < 60; ++seed) {
+    Random random(seed);
+    std::size_t steps = 3 + std::size_t(random.Below(6));
+    double tilt = seed % 2 ? 0.4 : 0;
+    Numbers radii, lengths;
+    for (std::size_t i = 0; i < steps; ++i) {
+      radii.push_back(10 + 5 * double(i % 2 ? random.Below(4) : 4 + random.Below(4)));
+      lengths.push_back(5 + 5 * random.Below(12));
+    }
+    auto draw = [&] {
+      Numbers numbers;
+      auto add = [&](double x, double y) {
+        numbers.insert(numbers.end(),
+                       {x * std::cos(tilt) - y * std::sin(tilt), x * std::sin(tilt) + y * std::cos(tilt)});
+      };
+      double x = 0;
+      add(x, 0);
+      for (std::size_t i = 0; i < steps; ++i) {
+        add(x, radii[i]);
+        add(x += lengths[i], radii[i]);
+      }
+      add(x, 0);
+      for (auto [alongX, alongY] : {std::pair(1, 0), {0, 1}}) {
+        add(0, 0);
+        add(alongX, alongY);
+      }
+      return numbers;
+    };
+    Picture picture{draw(), {}, {}, {}};
+    int corners = 2 * int(steps) + 2, axis = corners, across = axis + 1;
+    picture.isHeld.resize(std::size_t(2 * corners));
+    picture.isHeld.resize(picture.numbers.size(), true);
+    auto join = [&](int a, int b) { picture.elements.push_back({Drawn::Line, {2 * a, 2 * a + 1, 2 * b, 2 * b + 1}}); };
+    for (int i = 0; i < corners; ++i) join(i, (i + 1) % corners);
+    join(corners, corners + 1);
+    join(corners + 2, corners + 3);
+    auto tie = [&](int type, int a, int b, double value = 0) {
+      picture.conditions.push_back({neighbours::FindRelation(type), {a, b, -1}, value});
+    };
+    for (std::size_t i = 0; i < steps; ++i) tie(QOR2DCstType_Distance, 2 * int(i) + 1, axis, radii[i]);
+    for (std::size_t i = 0; i < steps; ++i)
+      if (int face = 2 * int(i); seed % 3)
+        tie(QOR2DCstType_Distance, face, face + 2, lengths[i]);
+      else
+        tie(QOR2DCstType_Length, face + 1, -1, lengths[i]);
+    for (int face = 0; face < corners; face += 2) tie(QOR2DCstType_Perpend, face, axis);
+    tie(QOR2DCstType_On, corners - 1, axis);
+    tie(QOR2DCstType_On, 0, across);
+
+    for (int change = 0; change < 12; ++change) {
+      std::size_t i = std::size_t(random.Below(steps)), beside = i ? i - 1 : 1;
+      if (random.Below(3))
+        radii[i] = random.Below(3) ? random.Between(2, 120) : radii[beside];
+      else
+        lengths[i] = random.Between(2, 150);
+      picture.conditions[i].value = radii[i];
+      picture.conditions[steps + i].value = lengths[i];
+      bool isStepped = true;
+      for (std::size_t k = 1; k < steps; ++k) isStepped &= radii[k] != radii[k - 1];
+      neighbours::Clash clash = neighbours::Settle(picture);
+      ASSERT_EQ(clash.conditions.empty(), isStepped) << seed << ' ' << change;
+      vanished += clash.vanished >= 0;
+      Numbers expected = isStepped ? draw() : picture.numbers;
+      for (std::size_t k = 0; k < expected.size(); ++k)
+        ASSERT_NEAR(picture.numbers[k], expected[k], 1e-6) << seed << ' ' << change;
+    }
+  }
+  EXPECT_GT(vanished, 50);
+}
+
 // One value that does not fit the others is named, and without it they hold.
 TEST(Settle, NamesWhatContradicts) {
   int clashes = 0;
