@@ -12,6 +12,7 @@
 namespace solver {
 namespace {
 constexpr double Still = 1e-10;  // smaller motions are none
+constexpr int Doublings = 6;     // from how bodies set out to all of the way
 
 // A direct child of the evaluated set, with all that lies below it.
 struct Rigid {
@@ -79,7 +80,8 @@ class Evaluation {
   }
 
   // The dragged bodies go first; the others follow as far as constraints tie them, and lead back where they must.
-  void Drag(const Session::Drag& drag) {
+  void Drag(Session::Drag& drag) {
+    begun = std::move(drag.begun);
     const double* m = drag.matrix;
     Motion wanted{{m[0], m[1], m[2]}, {m[4], m[5], m[6]}, {m[8], m[9], m[10]}, {m[3], m[7], m[11]}};
     problem.keepsDirections = false;  // a door that is drawn aside turns on its hinge
@@ -97,6 +99,7 @@ class Evaluation {
       };
       if (std::ranges::any_of(group, concerns)) Follow(group, dragged, wanted);
     }
+    drag.begun = begun;
     Finish();
   }
 
@@ -257,6 +260,12 @@ class Evaluation {
     return std::hypot(Length(to(body.centre) - from(body.centre)), body.rim * Length((to * from.Back()).GetRotation()));
   }
 
+  // How much two small ways of a body have in common.
+  static double Along(const Body& body, const Motion& a, const Motion& b) {
+    Point at = body.motion(body.centre);
+    return Dot(a(at) - at, b(at) - at) + body.rim * body.rim * Dot(a.GetRotation(), b.GetRotation());
+  }
+
   static Motion Between(const Body& body, const Motion& from, const Motion& to, double share) {
     Motion turned = Motion::Rotation(share * (to * from.Back()).GetRotation(), from(body.centre)) * from;
     turned.shift = turned.shift + share * (to(body.centre) - from(body.centre));
@@ -273,6 +282,57 @@ class Evaluation {
     problem.rounds = rounds;
   }
 
+  // The others go on as they set out to follow. So bars that come to lie in one line leave it on the side to which they
+  // were turning, though they could fold back there as well. Where they are in one line now, they set out as they did
+  // last time.
+  void GoOn(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, double share) {
+    const auto last = problem.bodies;
+    auto lead = [&](double part) {
+      for (int i : dragged) problem.bodies[i].motion = Between(last[i], last[i].motion, wanted, part);
+    };
+    auto wayOf = [&](size_t i) { return problem.bodies[i].motion * last[i].motion.Back(); };
+    lead(share / (1 << Doublings));
+    if (!begun.empty()) {
+      double along = 0, square = 0;
+      for (int i : dragged) {
+        along += Along(last[i], wayOf(size_t(i)), begun[size_t(i)]);
+        square += Along(last[i], begun[size_t(i)], begun[size_t(i)]);
+      }
+      for (size_t i = 0; i < last.size(); ++i)
+        if (!dragged.count(int(i)) && square > 0)
+          problem.bodies[i].motion = Between(last[i], last[i].motion, begun[i] * last[i].motion, along / square);
+    }
+    bool holds = Place(ties);
+    begun.clear();
+    for (size_t i = 0; i < last.size(); ++i) {
+      Motion way = begun.emplace_back(wayOf(i));
+      for (int k = 0; k < Doublings; ++k) way = way * way;
+      problem.bodies[i].motion = Between(last[i], last[i].motion, way * last[i].motion, 1);
+    }
+    lead(share);
+    double error = ErrorOf(problem, ties);
+    auto further = std::exchange(problem.bodies, last);
+    lead(share);
+    if (holds && error < ErrorOf(problem, ties)) problem.bodies = further;
+  }
+
+  // On a bent way bodies end in another direction than they set out in: the whole way lies half between both.
+  void TurnWithWay(const std::vector<Body>& last) {
+    for (size_t i = 0; i < begun.size(); ++i) {
+      Motion part = Between(last[i], last[i].motion, problem.bodies[i].motion, 2.0 / (1 << Doublings));
+      begun[i] = part * last[i].motion.Back() * begun[i].Back();
+    }
+  }
+
+  // Whether the others can follow to where the dragged bodies are now. Mostly they can, and no further round is needed.
+  bool Reach(const std::vector<int>& ties, const std::set<int>& dragged) {
+    const double given = problem.bodies[*dragged.begin()].moving;
+    for (int i : dragged) problem.bodies[i].moving = 0;
+    bool holds = Place(ties);
+    for (int i : dragged) problem.bodies[i].moving = given;
+    return holds;
+  }
+
   // Where nothing can follow, a round may end anywhere: then it is taken back, and the next one goes less of the way.
   bool Approach(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, double push) {
     auto wayLeft = [&] {
@@ -284,15 +344,17 @@ class Evaluation {
     double left = whole, share = 1;
     for (int round = 0; round < 20 && left > 1e-9 * problem.size && share > least; ++round) {
       auto last = problem.bodies;
-      for (int i = 0; i < int(last.size()); ++i) {
-        Body& body = problem.bodies[i];
-        if (dragged.count(i))
-          body.motion = Between(body, body.motion, wanted, share);
-        else if (body.moving > 0)
-          body.motion = Motion::Rotation(Askew(push, i), body.motion(body.centre)) * body.motion;
+      if (push) {
+        for (int i = 0; i < int(last.size()); ++i)
+          if (Body& body = problem.bodies[i]; body.moving > 0)
+            body.motion = Motion::Rotation(Askew(push, i), body.motion(body.centre)) * body.motion;
+      } else if (left > 0.01 * whole) {
+        GoOn(ties, dragged, wanted, share);
       }
-      bool holds = Place(ties);
+      for (int i : dragged) problem.bodies[i].motion = Between(last[i], last[i].motion, wanted, share);
+      bool holds = (!round && !push && Reach(ties, dragged)) || Place(ties);
       if (double now = wayLeft(); holds && now < left * (1 - 1e-12)) {
+        if (left > 0.01 * whole) TurnWithWay(last);
         left = now;
         share = std::min(1.0, 2 * share);
         push = 0;
@@ -388,7 +450,8 @@ class Evaluation {
   std::vector<Rigid> rigids;
   std::vector<Wish> wishes;
   Problem problem;
-  std::vector<int> order;  // bodies fixed if possible, in the order of their release
+  std::vector<Motion> begun;  // see Session::Drag
+  std::vector<int> order;     // bodies fixed if possible, in the order of their release
   std::vector<void*> ignored, failed;
 };
 

@@ -30,8 +30,8 @@ Element<double> At(const Problem& problem, const Element<double>& element, int b
 }
 
 // Where the elements of a tie are, and what is asked of them there. Senses and sides that are open are chosen by that.
-struct Present {
-  Present(const Problem& problem, const Tie& tie)
+struct PresentTie {
+  PresentTie(const Problem& problem, const Tie& tie)
       : first(At(problem, tie.first, tie.bodies[0])),
         second(At(problem, tie.second, tie.bodies[1])),
         condition(tie.wish->ConditionAt(problem.size)) {
@@ -53,7 +53,7 @@ void PlaceInTurn(Problem& problem, const std::vector<int>& ties, std::vector<int
   const std::vector<double> before = moving;
   auto waits = [&](int body) { return body >= 0 && moving[body] > 0; };
   auto measure = [&](int tie) {
-    Present present(problem, problem.ties[tie]);
+    PresentTie present(problem, problem.ties[tie]);
     errors[tie] = ErrorOf(present.condition, present.first, present.second);
   };
   for (int tie : ties) {
@@ -148,7 +148,7 @@ class Run : public System {
 
   void Choose() {
     conditions.clear();
-    for (int i : ties) conditions.push_back(Present(problem, problem.ties[i]).condition);
+    for (int i : ties) conditions.push_back(PresentTie(problem, problem.ties[i]).condition);
   }
 
   void Follow() {  // the hinges
@@ -269,6 +269,15 @@ class Run : public System {
   bool turns = true;
 };
 }  // namespace
+
+double ErrorOf(const Problem& problem, const std::vector<int>& ties) {
+  double largest = 0;
+  for (int tie : ties) {
+    PresentTie present(problem, problem.ties[tie]);
+    largest = std::max(largest, ErrorOf(present.condition, present.first, present.second));
+  }
+  return largest;
+}
 
 Point Askew(double angle, int number) {
   double around = 2.399963 * number, up = std::cos(1.7 * around), flat = std::sqrt(1 - up * up);

@@ -46,6 +46,7 @@ struct Session {
     QORSolverSet* set;
     std::vector<QORSolverNode*> nodes;
     double matrix[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
+    std::vector<Motion> begun;  // how each body of the set set out at the last step, by a small part of the way
   };
 
   std::unique_ptr<Drag> drag;

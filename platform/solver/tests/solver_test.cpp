@@ -381,6 +381,35 @@ TEST_F(SolverTest, DraggedSliderGoesAsFarAsItsCrankLets) {
   }
 }
 
+// Two bars of a lamp hold its head level, all the way round. Twice they lie in one line with it, from where it could
+// turn over as well.
+TEST_F(SolverTest, DraggedBarsStayParallel) {
+  for (double step : {-7.0, -15.0, 4.0, 0.7, -45.0}) {
+    trial::Session arm;
+    auto *base = arm.NewBody(1), *upper = arm.NewBody(), *lower = arm.NewBody(), *head = arm.NewBody();
+    auto hinge = [&](QORSolverSet* a, QORSolverSet* b, const Point& at) {
+      arm.Tie(QORSolverCoincidence, arm.AddLine(a, at, Z), arm.AddLine(b, at, Z));
+      arm.Tie(QORSolverCoincidence, arm.AddPlane(a, at, Z), arm.AddPlane(b, at, Z));
+    };
+    hinge(base, upper, {0, 0, 0});
+    hinge(base, lower, {60, 0, 0});
+    hinge(upper, head, {0, 200, 0});
+    hinge(lower, head, {60, 200, 0});
+    QORSolverNode *level = arm.AddLine(head, {0, 200, 0}, X), *node = upper;
+    QORSolverSession::SetDragOn(arm.root, &node, 1);
+    Motion turn = Motion::Rotation(step * Degree * Z, {});
+    for (double angle = 90 + step; std::abs(angle - 90) <= 360; angle += step) {
+      QORSolverSession::SetDragMatrix(std::array{turn.x.x, turn.x.y, turn.x.z, 0.0, turn.y.x, turn.y.y, turn.y.z, 0.0,
+                                                 turn.z.x, turn.z.y, turn.z.z, 0.0, 0.0, 0.0, 0.0, 1.0}
+                                          .data());
+      arm.root->Evaluate(QORSolverSet::DragStep);
+      auto end = solver::ElementOf(*level);
+      Point place{200 * std::cos(angle * Degree), 200 * std::sin(angle * Degree), 0};
+      ASSERT_TRUE(Near(end.point, place, 0.01) && Near(end.direction, X, 1e-4)) << step << " " << angle;
+    }
+  }
+}
+
 // --- Sessions ---
 
 TEST(SolverSession, NestsAndGivesEverythingBack) {
