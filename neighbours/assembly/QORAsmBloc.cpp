@@ -1,7 +1,7 @@
 // Products as what constraints move. A reference is the bloc in which its components are placed; a component is rigid
 // there. Deeper products are no blocs of their own: each belongs to the reference that holds it.
 #include <algorithm>
-#include <set>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -31,34 +31,40 @@
 #include "products/QORIMovable.h"
 #include "products/QORIMove.h"
 #include "products/QORIProduct.h"
+#include "products/model.h"
 #include "products/services.h"
 #include "system/at_load.h"
 #include "system/catalogs.h"
 
+using features::Feature;
+
 namespace {
-// A constraint of an assembly as far as it matters who moves.
+// A constraint of an assembly as far as it matters for others.
 struct AsmTie {
   explicit AsmTie(const QORBaseUnknown_var& constraint) : constraint(constraint) {
-    const features::Feature& record = *features::FeatureOf(constraint);
+    static const features::Name elements = features::NameOf("elts"), blocs = features::NameOf("blocs");
+    const Feature& record = *features::FeatureOf(constraint);
     changed = record.changed;
     for (const features::Slot& slot : record.slots) {
-      if (auto* link = std::get_if<features::LinkPtr>(&slot.value)) Read(record, **link);
+      if (slot.name == blocs) continue;  // who carries the elements
+      if (auto* link = std::get_if<features::LinkPtr>(&slot.value)) Read(record, **link, false);
       if (auto* links = std::get_if<features::Links>(&slot.value))
-        for (const features::LinkPtr& link : *links) Read(record, *link);
+        for (const features::LinkPtr& link : *links) Read(record, *link, slot.name == elements);
     }
   }
 
+  bool Holds(const Feature* component) const { return std::ranges::count(components, component) > 0; }
+
   QORICst_var constraint;
-  std::vector<features::Feature*> components;  // of its elements
-  std::uint64_t changed;                       // it, its values, or anything that tells where its elements lie
+  std::vector<Feature*> components;  // of its elements
+  std::uint64_t changed;             // last, in the count of the session: it, its values, or where its elements lie
 
  private:
-  void Read(const features::Feature& record, const features::Link& link) {
-    features::Feature* target = link.Get();
+  void Read(const Feature& record, const features::Link& link, bool isElement) {
+    Feature* target = link.Get();
     if (!target || target == record.father) return;
-    const bool isElement = target->IsAKindOf("CONNECTOR");
     if (isElement) components.push_back(target->father);
-    changed = std::max({changed, target->changed, isElement ? PrdLastChange(target) : 0});
+    changed = std::max({changed, target->changed, isElement ? products::LastChange(*target) : 0});
   }
 };
 }  // namespace
@@ -127,30 +133,41 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     return ties;
   }
 
+  // All that did not change since it was solved holds. Mostly it is enough that one component gives way: then what does
+  // not tie it need not be loaded.
   void SolveChanged(const QORIDomain_var& domain) {
     const std::uint64_t before = std::exchange(solved, 0);  // after a failure nothing is known
-    auto hasChanged = [&](const AsmTie& tie) { return tie.changed > before; };
     const std::vector<AsmTie> ties = ListTies();
-    if (std::ranges::any_of(ties, hasChanged) && !SolveNewest(ties, before)) QORIBloc_var(GetImpl())->Solve(domain);
+    std::vector<const AsmTie*> changed;
+    for (const AsmTie& tie : ties)
+      if (tie.changed > before) changed.push_back(&tie);
+    Objects concerned;
+    if (!changed.empty()) {
+      Feature* mover = changed.size() < ties.size() ? FindMover(ties, changed) : nullptr;
+      for (const AsmTie& tie : ties)
+        if (tie.changed > before || tie.Holds(mover)) concerned.Append(tie.constraint);
+      if (!mover || kinematics::ListTiedTo(mover).Size() || !SolveAlone(concerned, {mover})) {
+        QORIBloc_var(GetImpl())->Solve(domain);
+        concerned = ListCsts();
+      }
+    }
     const std::uint64_t now = features::Session::Get().changes;
-    for (const AsmTie& tie : ListTies())
-      if (hasChanged(tie)) QORISpecObject_var(tie.constraint)->Update(domain);
+    for (const QORISpecObject_var constraint : concerned) constraint->Update(domain);
     solved = now;
   }
 
-  // The component that came last gives way first. Mostly that is enough: all that did not change holds, and what does
-  // not tie that component need not be loaded.
-  bool SolveNewest(const std::vector<AsmTie>& ties, std::uint64_t before) {
-    std::set<const features::Feature*> known;
-    features::Feature* newest = nullptr;
+  // Of those that all violated constraints tie, the component that came last: the solver makes the same choice. Empty
+  // when there is none.
+  static Feature* FindMover(const std::vector<AsmTie>& ties, std::vector<const AsmTie*> changed) {
+    std::erase_if(changed, [](const AsmTie* tie) { return !IsViolated(tie->constraint); });
+    std::unordered_set<const Feature*> known;
+    Feature* last = nullptr;
     for (const AsmTie& tie : ties)
-      for (features::Feature* component : tie.components)
-        if (known.insert(component).second) newest = component;
-    if (!newest || kinematics::ListTiedTo(newest).Size()) return false;
-    Objects loaded;
-    for (const AsmTie& tie : ties)
-      if (tie.changed > before || std::ranges::count(tie.components, newest)) loaded.Append(tie.constraint);
-    return loaded.Size() < int(ties.size()) && SolveAlone(loaded, {newest});
+      for (Feature* component : tie.components)
+        if (known.insert(component).second &&
+            std::ranges::all_of(changed, [&](const AsmTie* violated) { return violated->Holds(component); }))
+          last = component;
+    return last;
   }
 
   QORIProduct_var Product() const { return GetImpl(); }

@@ -11,6 +11,7 @@
 #include "features/documents/QORDocument.h"
 #include "features/documents/files.h"
 #include "features/records/Session.h"
+#include "features/records/catalogs.h"
 #include "knowledge/QORIParmRestore.h"
 #include "products/QORIAsmPiecesFactory.h"
 #include "products/QORIProduct.h"
@@ -67,9 +68,9 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
   // References: the roots are among them.
   QORListValQORBaseUnknown_var Products() const {
     QORListValQORBaseUnknown_var references;
-    if (QORIContainer_var container = Find())
-      for (QORIProduct_var product : container->ListMembers("QORIProduct"))
-        if (product->ReferenceOf() == product) references.Append(product);
+    if (features::Container* container = features::ContainerOf(Find()))
+      for (products::Feature* startUp : container->startUps)
+        if (products::RecordOf(startUp) && &products::ReferenceOf(*startUp) == startUp) references.Append(startUp);
     return references;
   }
 };

@@ -4,6 +4,8 @@
 #include <map>
 
 #include "features/documents/links.h"
+#include "features/records/Document.h"
+#include "features/records/Session.h"
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
 #include "features/records/copy.h"
@@ -164,6 +166,31 @@ void SetOwnPlace(Feature& product, const QORMathTransformation& place) {
   features::Doubles numbers(12);
   place.GetCoef(numbers.data(), 12);
   Behind(product).Write(Attribute().place, std::move(numbers));
+}
+
+// What a reference without a document of its own holds is asked by itself.
+static std::uint64_t LastChangeIn(Feature& reference, const features::Document* home) {
+  const features::Document* document = reference.container->document;
+  bool isAlone = !document || (document == home && !reference.Own(Attribute().content));
+  return isAlone ? reference.changed : document->changed;
+}
+
+std::uint64_t LastChange(Feature& connector) {
+  const std::uint64_t now = features::Session::Get().changes + 1;
+  auto* way = std::get_if<features::Links>(&connector.Read(Attribute().path));
+  if (!way) return now;
+  std::uint64_t last = connector.changed;
+  auto changeOfPlace = [](const Feature& component) {
+    const features::Slot* place = component.Own(Attribute().place);
+    return place ? place->changed : component.changed;
+  };
+  for (const features::LinkPtr& link : *way) {
+    Feature* step = link->Get();
+    if (!step) return now;
+    if (IsReference(*step)) continue;  // the way begins there, whatever else it holds
+    last = std::max({last, changeOfPlace(*step), LastChangeIn(ReferenceOf(*step), connector.container->document)});
+  }
+  return last;
 }
 
 // --- References ---

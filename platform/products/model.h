@@ -54,6 +54,10 @@ QORMathTransformation OwnPlace(Feature& product);    // in its father
 QORMathTransformation WorldPlace(Feature& product);  // from the root down
 void SetOwnPlace(Feature& product, const QORMathTransformation&);
 
+// The last change, in the count of the session, of anything that tells where the element of a connector lies: the way
+// to it, the places of the components there, or the documents that they show.
+std::uint64_t LastChange(Feature& connector);
+
 // A reference named "ASMPRODUCT" + name, by which it is found as a start-up; null in a container without products.
 Feature* MakeReference(features::Container& home, const QORUnicodeString& name);
 // For a reference that lies in another document, one that stands for it in this container.

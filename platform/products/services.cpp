@@ -10,9 +10,7 @@
 #include "features/documents/QORDocument.h"
 #include "features/documents/links.h"
 #include "features/paths/QORPathElement.h"
-#include "features/records/Document.h"
 #include "features/records/Session.h"
-#include "features/records/catalogs.h"
 #include "features/startups.h"
 #include "products/QORIAProduct.h"
 #include "products/ZALVOProduct.h"
@@ -217,28 +215,4 @@ QORListValQORISpecObject_var PrdListForUpdate(const QORIProduct_var& product) {
   std::set<Feature*> listed;
   if (Feature* record = RecordOf(product)) ListForUpdate(products::ReferenceOf(*record), listed, list);
   return list;
-}
-
-// --- Changes ---
-
-// A product that is no document of its own has changed when its record has; what it holds is asked on its own.
-static std::uint64_t LastChangeOf(Feature& reference, const features::Document* home) {
-  const features::Document* document = reference.container->document;
-  bool isRecordEnough = document == home && !reference.Own(products::Attribute().content);
-  return isRecordEnough || !document ? reference.changed : document->changed;
-}
-
-std::uint64_t PrdLastChange(const QORBaseUnknown_var& connector) {
-  const std::uint64_t now = features::Session::Get().changes + 1;
-  Feature* record = features::FeatureOf(connector);
-  auto* way = record ? std::get_if<features::Links>(&record->Read(products::Attribute().path)) : nullptr;
-  if (!way) return now;
-  std::uint64_t last = record->changed;
-  for (const features::LinkPtr& link : *way) {
-    Feature* step = link->Get();
-    if (!step) return now;
-    if (products::IsReference(*step)) continue;  // the way begins there, whatever else it holds
-    last = std::max({last, step->changed, LastChangeOf(products::ReferenceOf(*step), record->container->document)});
-  }
-  return last;
 }

@@ -1,6 +1,5 @@
 #pragma once
 // Services of the product structure.
-#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -54,10 +53,6 @@ QORIProduct_var VMKGiveDocRootProduct(const QORDocument_var& document);  // the 
 
 // How other documents name the product as which the part was edited in that context; empty without such a context.
 _SEQUENCE_octet PrdGetExternalContextName(const QORIProduct_var& product, int context);
-
-// When something last changed that tells where the element of a connector lies, in the count of the session: the way to
-// it, the places of the components on that way, or the documents that they show.
-std::uint64_t PrdLastChange(const QORBaseUnknown_var& connector);
 
 // Whether the product and all parts and products below it are up to date.
 bool PrdIsUpToDate(const QORIProduct_var& product);

@@ -146,7 +146,7 @@ double Descend(System& system, int rounds) {
     }
     system.Step(best);
     if (!helped) return largest;
-    bool creeps = left.norm() > (1 - 1e-4) * errors.norm();
+    bool creeps = left.norm() > (1 - 1e-3) * errors.norm();
     errors = left;
     if (creeps) break;
   }

@@ -6,6 +6,7 @@
 #include <set>
 #include <utility>
 
+#include "solver/descent.h"
 #include "solver/newton.h"
 #include "solver/session.h"
 
@@ -187,30 +188,43 @@ class Evaluation {
       if (std::ranges::any_of(ties, [&](int tie) { return std::ranges::count(problem.ties[tie].bodies, body) > 0; }))
         releasable.push_back(body);
     auto start = problem.bodies;
-    auto attempt = [&](size_t released, Miss* missed) {
+    auto attempt = [&](auto&& isReleased, Miss* missed) {
       problem.bodies = start;
-      for (size_t i = 0; i < releasable.size(); ++i) problem.bodies[releasable[i]].moving = i < released;
+      for (size_t i = 0; i < releasable.size(); ++i) problem.bodies[releasable[i]].moving = isReleased(i);
       return solver::Solve(problem, ties, missed);
     };
+    auto upTo = [](size_t count) { return [count](size_t i) { return i < count; }; };
     size_t fails = 0, works = releasable.size();
-    if (attempt(0, works ? nullptr : miss)) return true;
+    Miss stuck(problem);
+    if (attempt(upTo(0), works ? &stuck : miss)) return true;
     if (works > 1) {  // mostly one is enough, and quick
-      fails = 1;
-      if (attempt(fails, nullptr)) return true;
+      size_t one = FindConcerned(releasable, ties, stuck);
+      if (one < works && attempt([one](size_t i) { return i == one; }, nullptr)) return true;
+      if (!one) fails = 1;
     }
-    if (!works || !attempt(works, miss)) {
+    if (!works || !attempt(upTo(works), miss)) {
       problem.bodies = start;
       return false;
     }
     auto best = problem.bodies;
     while (works - fails > 1) {
-      size_t next = std::min(2 * fails, (fails + works) / 2);
-      bool solved = attempt(next, nullptr);
+      size_t next = std::min(std::max<size_t>(2 * fails, 1), (fails + works) / 2);
+      bool solved = attempt(upTo(next), nullptr);
       (solved ? works : fails) = next;
       if (solved) best = problem.bodies;
     }
     problem.bodies = best;
     return true;
+  }
+
+  // The place of the first body that all ties concern that do not hold; behind the last one when there is none.
+  size_t FindConcerned(const std::vector<int>& bodies, const std::vector<int>& ties, const Miss& miss) const {
+    auto concernsAll = [&](int body) {
+      return std::ranges::all_of(ties, [&](int tie) {
+        return miss.errors[tie] <= Acceptable * problem.size || std::ranges::count(problem.ties[tie].bodies, body) > 0;
+      });
+    };
+    return size_t(std::ranges::find_if(bodies, concernsAll) - bodies.begin());
   }
 
   // Leaves out what cannot hold, softest first.

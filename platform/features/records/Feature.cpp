@@ -174,7 +174,7 @@ const Slot* Feature::Own(Name name) const {
 
 Slot& Feature::Get(Name name) {
   if (auto* slot = Own(name)) return const_cast<Slot&>(*slot);
-  return slots.emplace_back(Slot{name, {}, false, {}});
+  return slots.emplace_back(Slot{name, {}, false, {}, changed});
 }
 
 // Numbers and texts are inherited; what a start-up itself holds or points to stays with it, and addresses as well.

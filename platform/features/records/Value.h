@@ -71,5 +71,6 @@ struct Slot {
   std::optional<QORAttrInOut> quality;
   bool written = false;  // false: the default shows
   Value value;
+  std::uint64_t changed = 0;  // as that of the feature
 };
 }  // namespace features

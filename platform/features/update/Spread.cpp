@@ -126,6 +126,8 @@ void Changed(Feature& feature, Name name) {
   if (session.quiet) return;
   feature.changed = ++session.changes;
   if (Document* document = feature.container->document) document->changed = feature.changed;
+  for (Slot& slot : feature.slots)
+    if (slot.name == name) slot.changed = feature.changed;
   Forget(feature);
   if (name != Itself) ForgetReaders(feature, name);
 }

@@ -314,6 +314,27 @@ TEST_F(SolverTest, WhatCameFirstStays) {
   EXPECT_EQ(told.moves.count(floors[17]->GetKey()), 0u);
 }
 
+// The upper one could share the way, but it need not.
+TEST_F(SolverTest, OneGivesWayWhereThatIsEnough) {
+  const Point slope = Unit(Point(1, 0, 1));
+  QORSolverSet* upper = session.NewBody();
+  for (QORSolverSet* set : {body, upper}) set->SetFixIfPossible(0);
+  auto* height =
+      session.Tie(QORSolverDistance, session.AddPlane(ground, {0, 0, 0}, Z), session.AddPlane(body, {0, 0, 10}, Z), 10);
+  session.Tie(QORSolverCoincidence, session.AddPlane(body, {0, 0, 20}, slope),
+              session.AddPlane(upper, {0, 0, 20}, slope));
+  height->SetValue(14);
+  EXPECT_EQ(session.root->Evaluate(QORSolverSet::AllOrNothing), 0);
+  EXPECT_EQ(told.moves.size(), 1u);
+  EXPECT_TRUE(Near(ShiftOf(body), {-4, 0, 4}));
+
+  told = {};
+  session.Tie(QORSolverDistance, session.AddPlane(ground, {0, 0, 0}, Z), session.AddPlane(body, {0, 0, 14}, Z), 20);
+  EXPECT_EQ(session.root->Evaluate(QORSolverSet::AllOrNothing), 1);
+  EXPECT_TRUE(told.moves.empty());
+  EXPECT_EQ(told.reports, 0);
+}
+
 // --- Dragging ---
 
 TEST_F(SolverTest, DraggedBodyComesBackOntoItsSupport) {

@@ -1,6 +1,6 @@
 #include "PartKernel/solving/blocs/QORMfMFBlocPRT.h"
 
-#include <memory>
+#include <unordered_set>
 
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/errors/QORMfErrors.h"
@@ -10,6 +10,7 @@
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/clipboard/cut_and_paste.h"
+#include "features/records/Container.h"
 #include "features/stored_values.h"
 
 QOR_REGISTER(QORMfMFBlocPRT, DataExtension, "RidadudovaZavuzaz", "MechanicalFeature")
@@ -22,15 +23,19 @@ QOR_ANSWERS(QORMfShapeBloc, QORIBloc)
 static constexpr const char *Owner = "father", *Elements = "elts", *SubBlocs = "bloc_children", *FixedState = "fixed",
                             *RigidState = "rigid";
 
-// The features that hold this one in an attribute of that name, as the interface; each once for each link. A
-// constraint that was copied is not solved in the clipboard.
+// The features that hold this one in an attribute of that name, as the interface. A constraint that was copied is not
+// solved in the clipboard.
 template <class I>
-static QORListValQORBaseUnknown_var Holders(const QORMfMFBloc& bloc, const char* attribute) {
+static QORListValQORBaseUnknown_var Holders(features::Feature& bloc, const char* attribute) {
+  const features::Name name = features::NameOf(attribute);
   QORListValQORBaseUnknown_var holders;
-  std::unique_ptr<QORListValQORISpecAttribute_var> links(bloc.InverseAttrLink(I::ClassName(), attribute));
-  const bool clipboard = qor::IsInClipboard(bloc.GetImpl());
-  for (const QORISpecAttribute_var& link : *links)
-    if (qor::IsInClipboard(link->GetOwner()) == clipboard) holders.Append(qor::Var<I>(link->GetOwner()));
+  std::unordered_set<const features::Feature*> known;
+  for (features::Link* link : std::vector(bloc.pointing)) {
+    features::Feature* owner = link->slot == name && link->attribute == features::Itself ? link->owner : nullptr;
+    if (!owner || owner == &bloc || owner->IsNull() || !known.insert(owner).second) continue;
+    if (owner->container != bloc.container && qor::IsInClipboard(owner) != qor::IsInClipboard(&bloc)) continue;
+    if (qor::Var<I> holder = QORBaseUnknown_var(owner)) holders.Append(holder);
+  }
   return holders;
 }
 
@@ -43,12 +48,12 @@ void QORMfMFBlocPRT::AddCst(QORICst_var constraint) {
 
 QORMfMFBloc::Objects QORMfMFBlocPRT::ListCsts() {
   TracedCall call("ListCsts", GetImpl());
-  return call.Answer(Holders<QORICst>(*this, Owner));
+  return call.Answer(Holders<QORICst>(Record(), Owner));
 }
 
 QORMfMFBloc::Objects QORMfMFBlocPRT::LinkedCsts() {
   TracedCall call("LinkedCsts", GetImpl());
-  return call.Answer(Holders<QORICst>(*this, Elements));
+  return call.Answer(Holders<QORICst>(Record(), Elements));
 }
 
 static bool IsWithoutOutside(int type) {
@@ -164,7 +169,7 @@ QORMfMFBloc::Objects QORMfMFBlocPRT::ListBlocs() {
 
 QORIBloc_var QORMfMFBlocPRT::GetFatherBloc() {
   TracedCall call("GetFatherBloc", GetImpl());
-  Objects fathers = Holders<QORIBloc>(*this, SubBlocs);
+  Objects fathers = Holders<QORIBloc>(Record(), SubBlocs);
   return call.Answer(QORIBloc_var(fathers.First()));
 }
 
