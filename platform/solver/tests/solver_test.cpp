@@ -324,6 +324,7 @@ TEST_F(SolverTest, OneGivesWayWhereThatIsEnough) {
   session.Tie(QORSolverCoincidence, session.AddPlane(body, {0, 0, 20}, slope),
               session.AddPlane(upper, {0, 0, 20}, slope));
   height->SetValue(14);
+  told = {};
   EXPECT_EQ(session.root->Evaluate(QORSolverSet::AllOrNothing), 0);
   EXPECT_EQ(told.moves.size(), 1u);
   EXPECT_TRUE(Near(ShiftOf(body), {-4, 0, 4}));
