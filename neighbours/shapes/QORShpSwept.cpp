@@ -49,6 +49,9 @@ class QORShpSwept : public QORMfFormFeatureExt {
   int IsElementValidForPaste(QORPathElement* path) const override;  // another sketch, a plane, or the end of a body
 
  private:
+  // Shapes of earlier documents keep the planes of their faces, in which the sketches on them have their places.
+  static constexpr const char* FacesFollowSketch = "FacesFollowSketch";
+
   bool IsInMainBody() const;  // where every shape is part of what the part is made of
   QORBody_var Sweep(const QORISketch_var& sketch, const QORGeoFactory_var& factory, QORZRKJournalList* journal) const;
   QORBody_var Draw(const QORBody_var& profile, const QORISketch_var& sketch, const QORGeoFactory_var& factory,
@@ -67,6 +70,7 @@ QOR_ANSWERS(QORShpSweptScriptObject, ZALVOSketchBasedShape)
 
 QORISpecObject* QORShpSwept::Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) {
   QORISpecObject* made = QORMfFormFeatureExt::Instanciate(name, container, flag);
+  if (made && GetStartUp() == GetImpl()) made->GetAttribute(FacesFollowSketch)->SetInteger(1);  // no copy
   neighbours::NeedParameters(made);
   return made;
 }
@@ -153,8 +157,11 @@ QORBody_var QORShpSwept::Draw(const QORBody_var& profile, const QORISketch_var& 
   QORMathDirection h, v;
   sketch->GetPosition(origin, h, v);
   QORMathVector normal = h ^ v;
-  return qor::CreatePrism(factory, Displace(profile, QORMathTransformation(-second * normal), factory, journal),
-                          (first + second) * normal, journal);
+  QORMathTransformation start(-second * normal);
+  QORMathPlane plane(origin, h, v);
+  qor::SweptSketch planes{start * plane, plane};
+  return qor::CreatePrism(factory, Displace(profile, start, factory, journal), (first + second) * normal, journal,
+                          GetAttribute(FacesFollowSketch)->GetInteger() ? &planes : nullptr);
 }
 
 QORBody_var QORShpSwept::Turn(const QORBody_var& profile, const QORISketch_var& sketch,
@@ -174,6 +181,8 @@ QORBody_var QORShpSwept::Turn(const QORBody_var& profile, const QORISketch_var& 
   QORMathDirection h, v;
   sketch->GetPosition(origin, h, v);
   QORMathLine axis(origin + (start.GetX() * h + start.GetY() * v), x * h + y * v);
-  return qor::CreateRevolution(factory, Displace(profile, QORMathTransformation(-second, axis), factory, journal), axis,
-                               first + second, journal);
+  QORMathTransformation turn(-second, axis);
+  qor::SweptSketch planes{turn * QORMathPlane(origin, h, v), {Projection(origin, axis), h, v}};
+  return qor::CreateRevolution(factory, Displace(profile, turn, factory, journal), axis, first + second, journal,
+                               GetAttribute(FacesFollowSketch)->GetInteger() ? &planes : nullptr);
 }

@@ -96,7 +96,8 @@ void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& bef
 namespace {
 struct SeenFace {
   QORListValQORBaseUnknown_var cells;  // all in one plane
-  int orientation = 0;                 // 1 when the normal of that plane points out of the material, -1 when into it
+  int orientation = 0;                 // 1 when the normal of that plane points out of the material, -1 when into it;
+                                       // 0 when that is unknown: it is seen as the plane lies
 };
 }  // namespace
 
@@ -126,18 +127,24 @@ static QORISpecObject_var BodyAround(QORISpecObject_var feature) {
   return feature;
 }
 
-// Of a face in another part only a copy is here, which does not know its material.
+// Of a face in another part only a copy is here, which does not know its material. A plane has a body without ends.
+static SeenFace SeeCopy(const QORIGeometricalElement_var& element) {
+  QORBody_var copy = element ? element->GetBodyResult() : nullptr;
+  SeenFace seen;
+  if (!copy || copy->box().GetStartPoint().DistanceTo(copy->box().GetEndPoint()) >= copy->factory()->modelSize())
+    return seen;
+  for (const QORCell_var& cell : copy->cells(2)) seen.cells.Append(cell);
+  return seen;
+}
+
 static SeenFace See(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                     const QORBaseUnknown_var& picked) {
   QORIBRepAccess_var face = picked;
   if (face && QORIMfBRep_var(support)) return SeePicked(face);
   QORIMfBRep_var selection = support;
   if (!selection) {
-    QORIGeometricalElement_var element = support;
-    QORBody_var copy = element ? element->GetBodyResult() : nullptr;
-    SeenFace seen{{}, face && copy ? SeePicked(face).orientation : 0};
-    if (seen.orientation)
-      for (const QORCell_var& cell : copy->cells(2)) seen.cells.Append(cell);
+    SeenFace seen = SeeCopy(support);
+    if (face) seen.orientation = SeePicked(face).orientation;
     return seen;
   }
   SeenFace seen = SeeIn(selection, BodyAround(axis));
@@ -146,10 +153,12 @@ static SeenFace See(const QORISpecObject_var& axis, const QORBaseUnknown_var& su
 
 // The middle is that of a box along the directions, so that rings and angles have one too.
 static QORMathTransformation FrameOnFace(const SeenFace& face) {
-  QORMathVector normal = QORMfTopoServices::GetPlane(face.cells[1]).GetNormal();
+  QORMathPlane plane = QORMfTopoServices::GetPlane(face.cells[1]);
+  QORMathVector normal = plane.GetNormal();
   if (face.orientation < 0) normal = -normal;
   QORMathVector up = QORMathK - QORMathK * normal * normal;
   if (up.Norm() < Tilt) up = QORMathJ;  // where it lies flat
+  if (!face.orientation) up = plane.GetSecondDirection();
   QORMathDirection v = up - up * normal * normal, h = v ^ normal;
   QORMathTransformation axes(QORMath3x3Matrix(h, v, normal), QORMathVector());
   QORMathBox extent;
@@ -172,7 +181,8 @@ void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& suppo
 
 void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                      const QORBaseUnknown_var& picked) {
-  if (QORIOrientation_var(support) || QORIOrientation_var(SupportOf(axis)))
+  auto isFace = [](const QORBaseUnknown_var& one) { return QORIOrientation_var(one) || SeeCopy(one).cells.Size(); };
+  if (isFace(support) || isFace(SupportOf(axis)))
     SupportAxis(axis, support, picked);
   else
     axis->GetAttribute(Support)->SetSpecObject(support);

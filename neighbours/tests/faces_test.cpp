@@ -1,7 +1,12 @@
 // Whichever flat face people pick, a sketch on it begins in its middle, pads grow out of the material and pockets go
 // into it: those made there, and those that are pasted or dragged there.
 #include <cmath>
+#include <random>
+#include <set>
 
+#include "NumKit/QORMathPlane.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
+#include "geometry/QORFace.h"
 #include "neighbours/testing/Scenario.h"
 
 static constexpr char plate[] = "start Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 20\"";
@@ -75,4 +80,62 @@ TEST_F(Scenario, ShapesStandOnAnyFaceAlike) {
     play("undo\ndrag Block\\PartBody\\Pocket.1 to " + std::string(face.middle));
     EXPECT_NEAR(before - volume(), 2 * cut, 1e-4) << "and one that is dropped there";
   }
+}
+
+// A polygon around the same place, with other corners each time, begun anywhere and drawn either way round.
+static std::string DrawOutline(std::mt19937& random) {
+  auto below = [&](int count) { return int(random() % unsigned(count)); };
+  int count = 3 + below(5), first = below(count), way = below(2) ? 1 : count - 1;
+  std::vector<std::string> corners;
+  for (int i = 0; i < count; ++i) {
+    double angle = 2 * M_PI * (i + 0.01 * below(80)) / count, far = 25 + below(30);
+    corners.push_back(" " + std::to_string(50 + far * std::cos(angle)) + " " + std::to_string(far * std::sin(angle)));
+  }
+  std::string lines;
+  for (int i = 0, at = first; i < count; ++i) {
+    int next = (at + way) % count;
+    lines += " line" + corners[std::size_t(at)] + corners[std::size_t(next)];
+    at = next;
+  }
+  return lines;
+}
+
+TEST_F(Scenario, WhatStandsOnAFaceStaysWhenTheOutlineIsDrawnAnew) {
+  std::mt19937 random(3);
+  ASSERT_EQ(Play("new QORPart Block.QORPart\nstart Sketch \"XY" + DrawOutline(random) +
+                 "\"\nstart Pad \"Sketch.1 10 5\"\nstart Sketch \"Pad.1:Top rectangle 1 2 4 9\"\n"
+                 "start Sketch \"Pad.1:Bottom rectangle 1 2 4 9\""),
+            "");
+  const std::string top = "box Block\\PartBody\\Sketch.2", bottom = "box Block\\PartBody\\Sketch.3";
+  std::string onTop = Read(top), below = Read(bottom);
+  for (int last = 1, next = 4; next < 16; last = next++) {
+    std::string outline = DrawOutline(random), number = std::to_string(next);
+    SCOPED_TRACE(outline);
+    EXPECT_EQ(Play("start Sketch \"XY" + outline + "\"\nselect Block\\PartBody\\Pad.1\\Sketch." + std::to_string(last) +
+                   "\nstart Replace\nclick Block\\PartBody\\Sketch." + number +
+                   "\npress ReplaceDlg_/OK\nexpect panel\nexpect " + top + " \"" + onTop + "\"\nexpect " + bottom +
+                   " \"" + below + "\""),
+              "");
+  }
+}
+
+// Those that are there have their places in planes that follow the outline.
+TEST_F(Workpiece, FacesOfEarlierDocumentsKeepTheirPlanes) {
+  Feature pad = Shape("Pad", Rectangle(10, 0, 110, 60), 20);
+  auto origins = [&] {
+    std::set<std::string> all;
+    Update();
+    for (const QORFace_var face : Face()->GetMainToolBody()->cells(2)) {
+      QORMathPoint origin = QORMfTopoServices::GetPlane(face).GetOrigin();
+      std::ostringstream text;
+      text << std::lround(origin.GetX()) << " " << std::lround(origin.GetY()) << " " << std::lround(origin.GetZ());
+      all.insert(text.str());
+    }
+    return all;
+  };
+  using Origins = std::set<std::string>;
+  EXPECT_EQ(origins(), (Origins{"0 0 0", "0 0 20", "10 0 0", "110 0 0", "0 60 0"}));
+  pad->GetAttribute("FacesFollowSketch")->ClearValue();
+  pad->MarkForRebuild();
+  EXPECT_EQ(origins(), (Origins{"60 30 0", "60 30 20", "10 0 0", "110 0 0", "110 60 0", "10 60 0"}));
 }

@@ -1,6 +1,7 @@
 #pragma once
 // Simple solids and swept profiles. The journal is told where each face comes from; null stands for the one set for all
 // operators.
+#include "NumKit/QORMathPlane.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORGeoFactory.h"
 class QORMathAxis;
@@ -19,10 +20,17 @@ QORBody_var CreateSphere(const QORGeoFactory_var&, const QORMathAxis&, double ra
 QORBody_var CreateTorus(const QORGeoFactory_var&, const QORMathAxis&, double majorRadius, double minorRadius,
                         QORZRKJournalList* = nullptr);
 
+// The planes by which the flat faces of a swept sketch are placed. What people draw on a face counts from its plane, so
+// that must not move when the outline is drawn anew, begins elsewhere or runs the other way round.
+struct SweptSketch {
+  QORMathPlane profile;  // in which the profile lies: the faces at the ends have this plane, carried along
+  QORMathPlane sides;    // each side counts from where its origin is seen, upwards along its normal
+};
+
 // The profile drawn along the vector or turned about the axis, in radians. Faces and closed flat wires give solids,
-// with holes where one wire lies in another; open wires give sheets.
+// with holes where one wire lies in another; open wires give sheets. Without a sketch, planes follow the outline.
 QORBody_var CreatePrism(const QORGeoFactory_var&, const QORBody_var& profile, const QORMathVector& along,
-                        QORZRKJournalList* = nullptr);
+                        QORZRKJournalList* = nullptr, const SweptSketch* = nullptr);
 QORBody_var CreateRevolution(const QORGeoFactory_var&, const QORBody_var& profile, const QORMathLine& axis,
-                             double angle, QORZRKJournalList* = nullptr);
+                             double angle, QORZRKJournalList* = nullptr, const SweptSketch* = nullptr);
 }  // namespace qor

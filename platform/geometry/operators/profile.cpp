@@ -59,6 +59,10 @@ struct Loop {
 
 class Loops {
  public:
+  explicit Loops(const QORMathPlane* given) {
+    if (given) shared = new Geom_Plane(Kernel(*given));
+  }
+
   bool Add(const TopoDS_Wire& wire) {  // false when it is not flat
     Handle(Geom_Surface) plane = PlaneOf(wire);
     if (plane.IsNull()) return false;
@@ -97,8 +101,8 @@ class Loops {
   }
 
  private:
-  // Sketches on the face are drawn in this frame, so it must not jump when the profile moves: the first direction runs
-  // along the first edge, and the wire runs counterclockwise.
+  // The frame must not jump when the profile moves: the first direction runs along the first edge, and the wire runs
+  // counterclockwise.
   static void Settle(gp_Pln& plane, const TopoDS_Wire& wire) {
     gp_Vec along, area;
     for (auto& part : PartsOf(wire, TopAbs_EDGE)) {
@@ -122,6 +126,7 @@ class Loops {
 
   // Loops in one plane share it, so that they run alike.
   Handle(Geom_Surface) PlaneOf(const TopoDS_Wire& wire) {
+    if (!shared.IsNull()) return shared;
     BRepLib_FindSurface search(wire, -1, true);
     if (!search.Found()) return {};
     Handle(Geom_Plane) plane = Handle(Geom_Plane)::DownCast(search.Surface()->Transformed(search.Location()));
@@ -136,6 +141,7 @@ class Loops {
   }
 
   std::vector<Loop> loops;
+  Handle(Geom_Plane) shared;
   std::vector<Handle(Geom_Plane)> planes;
 };
 
@@ -179,11 +185,11 @@ std::vector<Members> RoundsOf(const QORZRKDomain& domain) {
 }
 }  // namespace
 
-TopoDS_Shape SweptShapeOf(const QORZRKBody& profile) {
+TopoDS_Shape SweptShapeOf(const QORZRKBody& profile, const QORMathPlane* plane) {
   TopoDS_Compound all;
   BRep_Builder builder;
   builder.MakeCompound(all);
-  Loops loops;
+  Loops loops(plane);
   for (auto& domain : profile.domains) {
     if (domain->dimension == 2)
       for (auto& member : domain->members)

@@ -1,6 +1,12 @@
 // Profiles drawn along a vector or turned about an axis.
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <BRepPrimAPI_MakeRevol.hxx>
+#include <BRep_Builder.hxx>
+#include <BRep_Tool.hxx>
+#include <Geom2d_Curve.hxx>
+#include <Geom_Plane.hxx>
+#include <TopTools_MapOfShape.hxx>
+#include <TopoDS.hxx>
 #include <optional>
 #include <set>
 
@@ -42,9 +48,38 @@ void TellFlatSides(Origins& origins, BRepPrimAPI_MakeRevol& maker, const QORZRKB
   }
 }
 
+// Seen from outside, a flat side has its second direction along the normal of the given plane.
+void PlaceSide(const TopoDS_Face& side, const gp_Ax3& about) {
+  TopLoc_Location location;
+  Handle(Geom_Plane) plane = Handle(Geom_Plane)::DownCast(BRep_Tool::Surface(side, location));
+  if (plane.IsNull()) return;
+  gp_Ax3 place = plane->Position().Transformed(location);
+  gp_Dir normal = place.XDirection().Crossed(place.YDirection()), first = about.Direction();
+  if (side.Orientation() == TopAbs_FORWARD) first = about.Direction().Crossed(normal);
+  gp_Vec away(about.Location(), place.Location());
+  gp_Ax3 wanted(about.Location().Translated(away.Dot(normal) * gp_Vec(normal)), normal, first);
+
+  for (auto& edge : PartsOf(side, TopAbs_EDGE))  // their curves in the plane are made anew with the result
+    BRep_Builder().UpdateEdge(TopoDS::Edge(edge), Handle(Geom2d_Curve)(), side, Precision::Confusion());
+  plane->SetPosition(wanted.Transformed(location.Inverted()));
+}
+
+template <class Maker>
+void PlaceSides(Maker& maker, const TopoDS_Shape& swept, bool hasEnds, const QORMathPlane& about) {
+  TopTools_MapOfShape ends;
+  if (hasEnds)
+    for (auto& face : PartsOf(swept, TopAbs_FACE)) {
+      ends.Add(maker.FirstShape(face));
+      ends.Add(maker.LastShape(face));
+    }
+  for (auto& face : PartsOf(maker.Shape(), TopAbs_FACE))
+    if (!ends.Contains(face)) PlaceSide(TopoDS::Face(face), Kernel(about));
+}
+
 template <class Maker>
 QORBody_var Sweep(const QORGeoFactory_var& factory, Maker& maker, const TopoDS_Shape& swept, const QORZRKBody& profile,
-                  bool hasEnds, QORZRKJournalList* journal) {
+                  bool hasEnds, QORZRKJournalList* journal, const SweptSketch* sketch) {
+  if (sketch) PlaceSides(maker, swept, hasEnds, sketch->sides);
   QORBody_var result = MakeResult(factory, maker.Shape());
   if (!journal) return result;
   Origins origins;
@@ -63,19 +98,19 @@ QORBody_var Sweep(const QORGeoFactory_var& factory, Maker& maker, const TopoDS_S
 }  // namespace
 
 QORBody_var CreatePrism(const QORGeoFactory_var& factory, const QORBody_var& profile, const QORMathVector& along,
-                        QORZRKJournalList* journal) {
+                        QORZRKJournalList* journal, const SweptSketch* sketch) {
   auto& operand = OperandOf(profile);
   RequireLength(along.Norm());
   return Run([&] {
-    TopoDS_Shape swept = SweptShapeOf(operand);
+    TopoDS_Shape swept = SweptShapeOf(operand, sketch ? &sketch->profile : nullptr);
     std::optional<BRepPrimAPI_MakePrism> maker;
     Shielded([&] { maker.emplace(swept, Kernel(along), true); });
-    return Sweep(factory, *maker, swept, operand, true, JournalOr(journal));
+    return Sweep(factory, *maker, swept, operand, true, JournalOr(journal), sketch);
   });
 }
 
 QORBody_var CreateRevolution(const QORGeoFactory_var& factory, const QORBody_var& profile, const QORMathLine& line,
-                             double angle, QORZRKJournalList* journal) {
+                             double angle, QORZRKJournalList* journal, const SweptSketch* sketch) {
   auto& operand = OperandOf(profile);
   if (!(std::abs(angle) > Precision::Angular())) RaiseInput("No angle to turn a profile by");
   if (!(std::abs(angle) < QOR2PI + Precision::Angular())) RaiseInput("A profile turns once at most");
@@ -83,12 +118,12 @@ QORBody_var CreateRevolution(const QORGeoFactory_var& factory, const QORBody_var
   return Run([&] {
     gp_Ax1 axis(Kernel(line.GetOrigin()), gp_Dir(Kernel(QORMathVector(line.GetDirection()))));
     if (angle < 0) axis.Reverse();
-    TopoDS_Shape swept = SweptShapeOf(operand);
+    TopoDS_Shape swept = SweptShapeOf(operand, sketch ? &sketch->profile : nullptr);
     bool isFullTurn = std::abs(angle) > QOR2PI - Precision::Angular();
     std::optional<BRepPrimAPI_MakeRevol> maker;
     Shielded(
         [&] { isFullTurn ? maker.emplace(swept, axis, true) : maker.emplace(swept, axis, std::abs(angle), true); });
-    return Sweep(factory, *maker, swept, operand, !isFullTurn, JournalOr(journal));
+    return Sweep(factory, *maker, swept, operand, !isFullTurn, JournalOr(journal), sketch);
   });
 }
 }  // namespace qor
