@@ -61,7 +61,7 @@ class QORGraphicAttributeSet {
 
   int GetOpacity() const { return first & MayBeTransparent ? int(second & 255) : 255; }
 
-  void SetType(int given) { type = given; }  // what it is for; of all types only qor::GivingWay matters
+  void SetType(int given) { type = given; }  // what it is for; of all types only those that give way matter
 
   int GetType() const { return type; }
 

@@ -19,6 +19,7 @@
 #include "scene/QORSurfacicRep.h"
 #include "scene/displays/QORExtIVisu.h"
 #include "scene/displays/QORRepPath.h"
+#include "scene/render/giving_way.h"
 #include "system/at_load.h"
 
 static constexpr double Sag = 0.2, Angle = std::numbers::pi / 12;  // of triangles
@@ -35,7 +36,8 @@ class QORGeometryVisu : public QORExtIVisu {
   int DecodeGraphic(QORRepPath& picked, QORPathElement& path) override;
 
  private:
-  void Add(QORSurfacicRep&, QORGraphicPrimitive*, QORBaseUnknown* cell = nullptr, unsigned color = 0xFD);
+  void Add(QORSurfacicRep&, QORGraphicPrimitive*, QORBaseUnknown* cell = nullptr,
+           unsigned color = QORGraphicAttributeSet::White, int type = 0);
   void BuildBody(QORSurfacicRep&, const QORBody_var&);
   void BuildPlane(QORSurfacicRep&, const QORPlane_var&);
   static std::vector<QORMathPointf> Follow(const QORCurve_var&);
@@ -50,9 +52,11 @@ QOR_REGISTER(QORGeometryVisu, DataExtension, "Visualization", "QORZRKBody", "QOR
              "QORZRKPointOnSurface", "QORZRKMacroPoint", "QORZRKCurve", "QORZRKEdgeCurve", "QORZRKPlane")
 QOR_DISPLAYS(QORGeometryVisu, QORI3DGeoVisu)
 
-void QORGeometryVisu::Add(QORSurfacicRep& all, QORGraphicPrimitive* primitive, QORBaseUnknown* cell, unsigned color) {
+void QORGeometryVisu::Add(QORSurfacicRep& all, QORGraphicPrimitive* primitive, QORBaseUnknown* cell, unsigned color,
+                          int type) {
   QORGraphicAttributeSet set;
   set.SetColor(color);
+  set.SetType(type);
   all.AddGP(primitive, set);
   primitive->Release();
   cells.push_back(cell ? cell->GetImpl() : nullptr);
@@ -71,7 +75,7 @@ void QORGeometryVisu::BuildPlane(QORSurfacicRep& all, const QORPlane_var& plane)
   std::vector<QORMathPointf> border;
   for (auto [u, v] : {std::pair(-1, -1), {1, -1}, {1, 1}, {-1, 1}, {-1, -1}})
     border.push_back(QORMathPointf(math.EvalPoint(u * PlaneReach, v * PlaneReach)));
-  Add(all, new QOR3DPolylineGP(border));
+  Add(all, new QOR3DPolylineGP(border), nullptr, QORGraphicAttributeSet::White, qor::GivingWayOnEdge);
 }
 
 // That of the one face of a body, when the face goes on to the end of the model: the body stands for the plane.

@@ -308,8 +308,34 @@ bool ItemRender::Takes(Kind kind) {
   items.resize(size);
   if (known.empty() || known.back().subElement != GetSubElement() || known.back().kind != kind ||
       known.back().reps != GetReps())
-    known.push_back({GetReps(), GetSubElement(), kind, GetCurrentAttribute().GetType() == GivingWay});
+    known.push_back({GetReps(), GetSubElement(), kind,
+                     GetCurrentAttribute().GetType() == GivingWay ? Item::GivesWay : Item::Stays});
   return true;
+}
+
+// Whether a border with four sides, each told by its ends, covers less than a pixel across.
+static bool IsOnEdge(std::span<const QORMathPointf> ends, const View& view) {
+  if (ends.size() < 8) return false;
+  QORMathPointf corners[4];
+  for (std::size_t i = 0; i < 4; ++i) corners[i] = view.ToPicture(view.ToEye(ends[2 * i]));
+  auto across = [&](int from, int to) {
+    return QORMathVectorf(corners[to].x - corners[from].x, corners[to].y - corners[from].y, 0);
+  };
+  QORMathVectorf one = across(0, 2), other = across(1, 3);
+  return (one ^ other).Norm() / 2 < std::max(one.Norm(), other.Norm());
+}
+
+void ItemRender::PutSegments(std::span<const QORMathPointf> ends) {
+  if (GetCurrentAttribute().GetType() == GivingWayOnEdge && IsOnEdge(ends, GetView()))
+    known.back().rank = Item::IsPlaneOnEdge;
+  PixelRender::PutSegments(ends);
+}
+
+bool ItemRender::Put(std::size_t place, float, int, const unsigned char*) {
+  bool hidesNothing = known.back().rank == Item::IsPlaneOnEdge;
+  bool isTaken = items[place] && known[std::size_t(items[place]) - 1].kind != Kind::Face;
+  if (!hidesNothing || !isTaken) items[place] = int(known.size());
+  return !hidesNothing;
 }
 
 std::vector<ItemRender::Seen> ItemRender::Find(int x, int y) const {
@@ -327,7 +353,7 @@ std::vector<ItemRender::Seen> ItemRender::Find(int x, int y) const {
     for (int row = y - reach; row <= y + reach; ++row)
       for (int column = x - reach; column <= x + reach; ++column)
         if (const Item* item = at(column, row); item && item->kind == kind) near.push_back({item, column, row});
-    std::ranges::stable_sort(near, {}, [&](const Seen& one) { return std::pair(one.item->givesWay, distance(one)); });
+    std::ranges::stable_sort(near, {}, [&](const Seen& one) { return std::pair(one.item->rank, distance(one)); });
     for (const Seen& one : near)
       if (distance(one) <= reach * reach && !std::ranges::count(found, one.item, &Seen::item)) found.push_back(one);
   }

@@ -90,7 +90,8 @@ class ItemRender : public PixelRender {
     std::vector<QORRep*> reps;  // the outermost first
     int subElement = 0;
     Kind kind = Kind::Face;
-    bool givesWay = false;
+
+    enum { Stays, GivesWay, IsPlaneOnEdge } rank = Stays;
   };
 
   struct Seen {
@@ -106,11 +107,8 @@ class ItemRender : public PixelRender {
   bool Enters(const QORRep& rep) override { return rep.GetGraphicAttributeSet().IsPickable(); }
 
   bool Takes(Kind) override;
-
-  bool Put(std::size_t place, float, int, const unsigned char*) override {
-    items[place] = int(known.size());
-    return true;
-  }
+  void PutSegments(std::span<const QORMathPointf> ends) override;
+  bool Put(std::size_t place, float, int, const unsigned char*) override;
 
  private:
   std::vector<int> items;  // numbers in known, from 1; 0: nothing
