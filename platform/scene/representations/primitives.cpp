@@ -61,8 +61,14 @@ void QORPrimitives<Base>::ChangeAttributes(QORVisPropertyType type, int element,
 
 template <class Base>
 QORMathBox QORPrimitives<Base>::Measure() const {
-  QORMathBox all = Base::Measure();
-  for (auto& item : items) all.AddInside(item.primitive->GetBox());
+  QORMathBox all;
+  bool isKnown = !items.empty();
+  for (auto& item : items) {
+    QORMathBox box = item.primitive->GetBox();
+    isKnown &= !box.IsEmpty();
+    all.AddInside(box);
+  }
+  if (!isKnown) all.AddInside(Base::Measure());
   return all;
 }
 
