@@ -55,6 +55,7 @@
 #include "neighbours/commands/part_at_work.h"
 #include "neighbours/commands/shapes.h"
 #include "neighbours/making.h"
+#include "neighbours/sketch/join_ends.h"
 #include "system/at_load.h"
 
 QOR_REGISTER(QORNeighbourHeader, Implementation, "QORShapeDesign")
@@ -333,6 +334,8 @@ QORUnicodeString TextOf(QORError& error) {
 }  // namespace
 
 void neighbours::Draw(const Feature& sketch, const std::string& text) {
+  auto elements = [&] { return qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName()); };
+  int before = elements().Size();
   Words words(sketch, text);
   while (words.AreLeft()) {
     std::string what = words.Next("");
@@ -340,6 +343,8 @@ void neighbours::Draw(const Feature& sketch, const std::string& text) {
     if (draw == drawing.end()) RefuseInput("a sketch has no \"" + what + "\"");
     draw->second(sketch, words);
   }
+  QORListValQORISpecObject_var all = elements();
+  neighbours::JoinEnds({all.begin() + before, all.end()});
 }
 
 // Its construction is all its work, beside whatever command runs.
