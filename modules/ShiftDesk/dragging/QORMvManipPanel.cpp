@@ -48,6 +48,7 @@ QORMvManipPanel::QORMvManipPanel(QORDialog* parent, const QORString& name, unsig
   constrained->SetCell({2, 0, 1, 2});
   constrained->SetState(lastConstrained ? QORDlgStateButton::On : QORDlgStateButton::Off);
   modes[lastMode - 1]->SetState(QORDlgStateButton::On);
+  SetEchoButton(modes[lastMode - 1]);
   TakeGeometry(lastMode - 1);
   AddAnalyseNotificationCB(this, GetOKNotification(), &QORMvManipPanel::OkCB);
 }
