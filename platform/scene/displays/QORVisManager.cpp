@@ -93,6 +93,15 @@ int QORVisManager::AttachTo(QORPathElement* path, QORViewpoint* viewpoint, const
   return display && display->GiveRep();
 }
 
+// What is shown nowhere hears of no change any more: whoever shows it next makes it anew.
+static void LetGo(QORRep& rep) {
+  if (!std::ranges::all_of(rep.GetParents(), &QORRep::IsDestroyed)) return;
+  std::vector<QORRep_var> children;
+  for (QORRep* child : rep.GetChildren()) children.emplace_back(child);
+  rep.Destroy();
+  for (QORRep* child : children) LetGo(*child);
+}
+
 int QORVisManager::DetachFrom(QORPathElement* path, QORViewpoint* viewpoint, const Interfaces&) {
   if (!path) return 0;
   if (auto* set = dynamic_cast<QORXSO*>(path->GetLeafElement())) return DetachISOFrom(set, viewpoint);
@@ -103,7 +112,10 @@ int QORVisManager::DetachFrom(QORPathElement* path, QORViewpoint* viewpoint, con
   Attachment gone = *found;
   all.erase(found);
   QORIVisu* display = DisplayOf(gone.Leaf(), gone.interfaces);
-  if (display && display->GiveRep()) viewpoint->RemoveRep(display->GiveRep());
+  if (QORRep_var rep = display ? display->GiveRep() : nullptr) {
+    viewpoint->RemoveRep(rep);
+    LetGo(*rep.operator->());
+  }
   if (std::none_of(all.begin(), all.end(), [&](auto& one) { return one.Leaf() == gone.Leaf(); }))
     if (QORIModelEvents_var events(gone.Leaf()); events && events->GetDispatcher())
       RemoveSubscriberCallbacks(events->GetDispatcher());
