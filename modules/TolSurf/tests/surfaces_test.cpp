@@ -27,9 +27,9 @@ using Feature = QORISpecObject_var;
 
 TEST_F(TolerancedPlate, GroupsHaveTheReferenceOfTheirFaces) {
   QORIRGE_var top = Top(), bottom = Bottom(), hole1 = Hole(20), hole2 = Hole(80);
-  EXPECT_EQ(Describe(top), "planar, plane 50 30 10 / 0 0 1");
+  EXPECT_EQ(Describe(top), "planar, plane 0 0 10 / 0 0 1");
   EXPECT_EQ(Describe(hole1), "cylindrical, line 20 30 0 / 0 0 1");
-  EXPECT_EQ(Describe(Group({top, bottom})), "planar, plane 50 30 5 / 0 0 1");
+  EXPECT_EQ(Describe(Group({top, bottom})), "planar, plane 0 0 5 / 0 0 1");
   QORITTRS_var holes = Group({hole1, hole2});
   EXPECT_EQ(Describe(holes), "prismatic, line 50 30 0 / 0 0 1, plane 50 30 0 / 0 1 0");
   EXPECT_EQ(Describe(Group({hole1, top})), "revolute, point 20 30 10, line 20 30 0 / 0 0 1");
@@ -76,10 +76,10 @@ TEST_F(TolerancedPlate, FacesHaveTheClassOfTheirSurface) {
 TEST_F(TolerancedPlate, ReferencesFollowTheirFaces) {
   QORIRGE_var top = Top(), bottom = Bottom();
   QORITTRS_var both = Group({Group({top}), Group({bottom})}), faces = Group({top, bottom});
-  EXPECT_EQ(Describe(both), "planar, plane 50 30 5 / 0 0 1");
+  EXPECT_EQ(Describe(both), "planar, plane 0 0 5 / 0 0 1");
   neighbours::SetParameter(pad, "FirstLength", 30);
   EXPECT_EQ(Update(), "Pad.1 Pocket.1 Pocket.2");
-  for (auto& group : {both, faces}) EXPECT_EQ(Describe(group), "planar, plane 50 30 15 / 0 0 1");
+  for (auto& group : {both, faces}) EXPECT_EQ(Describe(group), "planar, plane 0 0 15 / 0 0 1");
   EXPECT_EQ(Update(), "");
 }
 
@@ -91,7 +91,7 @@ TEST_F(TolerancedPlate, ReferencesOutliveTheLastShapeOfTheBody) {
   EXPECT_TRUE(faces->IsValid());
   neighbours::SetParameter(pad, "FirstLength", 30);
   Update();
-  EXPECT_EQ(Describe(faces), "planar, plane 50 30 15 / 0 0 1");
+  EXPECT_EQ(Describe(faces), "planar, plane 0 0 15 / 0 0 1");
 }
 
 // A lost face lies nowhere, not at the origin.
@@ -101,7 +101,7 @@ TEST_F(TolerancedPlate, ReferencesStayWhenAFaceIsLost) {
   Update();
   QORIRGE_var step = Classify(FaceAt({100, 10, 8, 150, 30, 8}));
   QORITTRS_var alone = Group({step}), both = Group({step, Top()});
-  EXPECT_EQ(Describe(both), "planar, plane 25 30 9 / 0 0 1");
+  EXPECT_EQ(Describe(both), "planar, plane 0 0 9 / 0 0 1");
   LifeCycleObject_var(model.Find("2DLine.7"))->remove(0);  // a roof in its place
   QORI2DWFFactory_var draw = sketch;
   draw->CreateLine({30, 8}, {20, 9});
@@ -109,7 +109,7 @@ TEST_F(TolerancedPlate, ReferencesStayWhenAFaceIsLost) {
   EXPECT_EQ(Update().find('!'), std::string::npos);
   EXPECT_EQ(Describe(step), "none");
   EXPECT_FALSE(alone->IsValid() || both->IsValid());
-  EXPECT_EQ(Describe(both), "planar, plane 25 30 9 / 0 0 1");
+  EXPECT_EQ(Describe(both), "planar, plane 0 0 9 / 0 0 1");
 }
 
 // It must stay parallel. The part does not wait for a group that fails.
