@@ -57,6 +57,13 @@ QORPathElement* QOR2DImportAgent::ExtraProcessPath(QORPathElement* path, int, co
   return nullptr;
 }
 
+// What was picked lights up, such as a face: what is made of it in the sketch has no picture.
+void QOR2DImportAgent::ShowInHSO() {
+  std::swap(value.paths, value.picked);
+  PutIntoHSO();
+  std::swap(value.paths, value.picked);
+}
+
 bool QOR2DImportAgent::SelectionPointOnSketch(double (&uv)[2]) { return SelectionPointOnSketch(GetValue(), uv); }
 
 bool QOR2DImportAgent::SelectionPointOnSketch(QORPathElement* path, double (&uv)[2]) {

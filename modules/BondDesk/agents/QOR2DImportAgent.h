@@ -23,6 +23,7 @@ class QOR2DImportAgent : public QORFeatureImportAgent {
  protected:
   QORPathElement* ExtraCheckPath(QORPathElement* path, int position) override;
   QORPathElement* ExtraProcessPath(QORPathElement* path, int position, const QORBaseUnknown_var& element) override;
+  void ShowInHSO() override;
 
  private:
   bool IsInSketch(const QORBaseUnknown_var& element) const;

@@ -212,8 +212,8 @@ int QORPathElementAgent::DecodeNotification(QORCommand*, QORNotification* notifi
   if (!taken) return 0;
   if (auto* context = dynamic_cast<QORContext*>(input)) menu = context->GetContextualMenu();
   if (GetBehavior() & ShowValue) {
-    RemoveFromHSO();
-    PutIntoHSO();
+    HideFromHSO();
+    ShowInHSO();
   }
   SetState(Valued);
   return 1;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "commands/agents/QORAgentSet.h"
+#include "commands/agents/QORIndicatePathElement.h"
 #include "commands/agents/QORPathElementAgent.h"
 #include "commands/dialogs/QORCommandSelector.h"
 #include "commands/dialogs/QORCommandStack.h"
@@ -231,7 +232,8 @@ bool StateEngine::Decode(QORDialogAgent* agent, QORCommand* from, QORNotificatio
   return taken != 0;
 }
 
-// Filters are not asked: what they refuse was still meant, such as an edge that has been picked before.
+// Filters are not asked: what they refuse was still meant, such as an edge that has been picked before. Who wants a
+// place takes it wherever it is, so that tells nothing of the object.
 bool StateEngine::IsOfNoUse(const QORPathElement_var& picked) {
   QORActivate click(picked, 0);  // the passage leaves it alone
   Passage passage(&click);
@@ -240,7 +242,7 @@ bool StateEngine::IsOfNoUse(const QORPathElement_var& picked) {
     StateEngine* engine = command ? &command->GetEngine() : nullptr;
     if (!engine || !engine->IsRunning() || engine->home != &CurrentCommands() || engine->IsOver()) continue;
     for (const auto& agent : engine->Listening()) {
-      if (!agent || !agent->Accepts(passage, false)) continue;
+      if (!agent || !agent->Accepts(passage, false) || dynamic_cast<QORIndicatePathElement*>(agent.Get())) continue;
       auto* picks = dynamic_cast<QORPathElementAgent*>(agent.Get());
       if (!picks || picks->IsOfItsKind(picked)) return false;
       isAwaited = true;

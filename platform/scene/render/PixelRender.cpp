@@ -306,10 +306,10 @@ bool PictureRender::Put(std::size_t place, float shade, int cover, const unsigne
 bool ItemRender::Takes(Kind kind) {
   if (!PixelRender::Takes(kind) || !GetCurrentAttribute().IsPickable()) return false;
   items.resize(size);
+  bool givesWay = GetCurrentAttribute().GetType() == GivingWay;
   if (known.empty() || known.back().subElement != GetSubElement() || known.back().kind != kind ||
-      known.back().reps != GetReps())
-    known.push_back({GetReps(), GetSubElement(), kind,
-                     GetCurrentAttribute().GetType() == GivingWay ? Item::GivesWay : Item::Stays});
+      givesWay != (known.back().rank == Item::GivesWay) || known.back().reps != GetReps())
+    known.push_back({GetReps(), GetSubElement(), kind, givesWay ? Item::GivesWay : Item::Stays});
   return true;
 }
 
@@ -331,11 +331,13 @@ void ItemRender::PutSegments(std::span<const QORMathPointf> ends) {
   PixelRender::PutSegments(ends);
 }
 
+// What gives way covers no line or point that was drawn before it either, a plane on edge nothing at all.
 bool ItemRender::Put(std::size_t place, float, int, const unsigned char*) {
-  bool hidesNothing = known.back().rank == Item::IsPlaneOnEdge;
-  bool isTaken = items[place] && known[std::size_t(items[place]) - 1].kind != Kind::Face;
-  if (!hidesNothing || !isTaken) items[place] = int(known.size());
-  return !hidesNothing;
+  int& item = items[place];
+  auto rank = known.back().rank;
+  if (rank != Item::Stays && item && known[std::size_t(item) - 1].kind != Kind::Face) return false;
+  item = int(known.size());
+  return rank != Item::IsPlaneOnEdge;
 }
 
 std::vector<ItemRender::Seen> ItemRender::Find(int x, int y) const {

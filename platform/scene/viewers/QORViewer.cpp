@@ -291,12 +291,16 @@ qor::Picked QORViewer::Pick(float x, float y) {
 }
 
 // Lines and points take more room than they fill. So what lies beside them can be meant, too, where they do not suit.
+// What can only be dragged, such as a dimension, leaves clicks to others.
 qor::Picked QORViewer::Pick(float x, float y, const std::function<bool(const qor::Picked&)>& suits) {
   DrawItems();
   for (auto& [viewpoint, render] : pictures->items) {
     auto seen = render->Find(int(std::floor(x)), int(std::floor(y)));
     if (seen.empty()) continue;
-    auto isGrabbed = [](const qor::Picked& picked) { return picked.father || QORManipulator::Find(picked); };
+    auto isGrabbed = [](const qor::Picked& picked) {
+      QORManipulator* own = QORManipulator::Find(picked);
+      return picked.father || (own && !own->TakesOnlyDrags());
+    };
     qor::Picked likeliest = qor::Meet(*this, x, y, viewpoint, seen[0].item);
     if (isGrabbed(likeliest) || suits(likeliest)) return likeliest;
     for (const auto& one : seen) {

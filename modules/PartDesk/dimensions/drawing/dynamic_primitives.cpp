@@ -7,6 +7,7 @@
 #include "PartDesk/dimensions/placing/element_geometry.h"
 #include "PartPrefs/settings/QORVisuCstSettings.h"
 #include "scene/QORViewpoint.h"
+#include "scene/render/giving_way.h"
 
 QOR_REGISTER(DimArrowsGP, Implementation, "RidadudovaZavuzazUI")
 QOR_REGISTER(DimOpenLineGP, Implementation, "RidadudovaZavuzazUI")
@@ -166,6 +167,7 @@ void DimTicksGP::ImmediateDraw(QORRender& render, const QORViewpoint&) {
   if (first.DistanceTo(second) >= 1e-4f) render.DrawSegments(std::vector{first, second});
 }
 
+// They often run along lines of a sketch, or its axes.
 void DimExtensionsGP::ImmediateDraw(QORRender& render, const QORViewpoint&) {
   float millimetre = render.GetMMFromModelRatio(MiddleOf(extensions[0].end, extensions[1].end));
   std::vector<QORMathPointf> ends;
@@ -176,5 +178,9 @@ void DimExtensionsGP::ImmediateDraw(QORRender& render, const QORViewpoint&) {
     ends.push_back(point + gap * millimetre / length * reach);
     ends.push_back(end + overrun * millimetre / length * reach);
   }
+  QORGraphicAttributeSet before = render.GetCurrentAttribute(), behind = before;
+  behind.SetType(qor::GivingWay);
+  render.SetCurrentAttribute(behind);
   render.DrawSegments(ends);
+  render.SetCurrentAttribute(before);
 }
