@@ -159,14 +159,25 @@ QORIBRepAccess_var QORNamingPart::FindSelection(const _SEQUENCE_octet& identifie
   return found[1];
 }
 
+// A shape that was moved has its faces in the result of another one by now, perhaps in another body.
+QORIBRepAccess_var QORNamingPart::FindMoved(const _SEQUENCE_octet& identifier) const {
+  if (identifier.size() < sizeof(int)) return nullptr;
+  QORListValQORBaseUnknown_var found;
+  for (const QORIGeometricalElement_var element : QORIPrtPart_var(GetImpl())->ListGeometricalElements()) {
+    Flush(qor::Guard([&] { found = QORBRepDecode(StoredSelection(identifier).label, element->GetScope()); }));
+    if (found.Size()) return found[1];
+  }
+  return nullptr;
+}
+
 QORBaseUnknown* QORNamingPart::ResolveConnector(const _SEQUENCE_octet& identifier, int, const char*) {
   bool traced = QORMfBRepDump::Debug(MFDebug_Connector);
   if (traced) QORMfTrace::trace << enter << caption << endl;
   QORIBRepAccess_var found;
-  if (QORError* error = qor::Guard([&] { found = FindSelection(identifier); })) {
-    if (IsResolutionTraced()) DumpFailure(identifier, error);
-    Flush(error);
-  }
+  QORError* error = qor::Guard([&] { found = FindSelection(identifier); });
+  if (!found) found = FindMoved(identifier);
+  if (error && !found && IsResolutionTraced()) DumpFailure(identifier, error);
+  Flush(error);
   if (QORIDump_var dump = traced ? found : nullptr) dump->Dump(DumpLevel::BlockWithoutLabel);
   if (traced) QORMfTrace::trace << leave << caption << endl;
   if (!found) return nullptr;

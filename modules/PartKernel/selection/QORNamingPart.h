@@ -57,6 +57,7 @@ class QORNamingPart : public qor::Answers<qor::Object, QORINamingPart, QORINamin
   QORISpecObject_var FindElement(int number) const;
   QORBrpScope* FindScope(int number) const;
   QORIBRepAccess_var FindSelection(const _SEQUENCE_octet& identifier) const;
+  QORIBRepAccess_var FindMoved(const _SEQUENCE_octet& identifier) const;
   void DumpFailure(const _SEQUENCE_octet& identifier, QORError* error) const;
 
   void OnDestroy(const char*, void*, QORNotification*, void*, long) { DeleteBRepAccesses(); }
