@@ -65,6 +65,7 @@ class Strips {
       ends.push_back({corners[strip.front()].x, corners[strip.back()].x});
       std::ranges::sort(strip, {}, [&](int i) { return corners[i].y; });
     }
+    for (int i : sorted) heights.push_back(corners[i].y);
   }
 
   bool AnyIn(const Triangle& triangle) {
@@ -73,10 +74,12 @@ class Strips {
     auto first = std::ranges::lower_bound(ends, left, {}, &std::pair<double, double>::second);
     for (auto at = first; at != ends.end() && at->first <= right; ++at) {
       auto [low, high] = triangle.HeightsWithin(at->first, at->second);
-      auto strip = At((at - ends.begin()) * length);
-      auto i = std::ranges::lower_bound(strip, low, {}, [&](int i) { return corners[i].y; });
-      for (; i != strip.end() && corners[*i].y <= high; ++i)
-        if (corners[*i].isInRing && triangle.Covers(corners[*i]) && !triangle.IsCorner(corners[*i])) return true;
+      std::size_t start = std::size_t(at - ends.begin()) * length, end = std::min(start + length, sorted.size());
+      auto from = std::lower_bound(heights.begin() + start, heights.begin() + end, low);
+      for (std::size_t i = from - heights.begin(); i < end && heights[i] <= high; ++i) {
+        const Corner& corner = corners[sorted[i]];
+        if (corner.isInRing && triangle.Covers(corner) && !triangle.IsCorner(corner)) return true;
+      }
     }
     return false;
   }
@@ -88,6 +91,7 @@ class Strips {
 
   const std::vector<Corner>& corners;
   std::vector<int> sorted;
+  std::vector<double> heights;  // of those
   std::size_t length;
   std::vector<std::pair<double, double>> ends;  // of each strip, from left to right
 };
@@ -101,6 +105,8 @@ class Ring {
       for (int i = 0; i < size; ++i)
         corners.push_back({outline[i].GetX(), outline[i].GetY(), first + i, first + (i + size - 1) % size,
                            first + (i + 1) % size, !first});
+      pieces.push_back({first});
+      for (int i = 0; !first && i < size; ++i) pieces.back().Reach(corners[i].y);
       if (first && size)
         holes.push_back(std::ranges::min(std::views::iota(first, first + size), {}, [&](int i) { return Place(i); }));
     }
@@ -172,15 +178,14 @@ class Ring {
   int FindInSight(const Corner& hole) {
     int found = -1;
     Corner hit{-HUGE_VAL, hole.y};
-    for (int i = 0; i < int(corners.size()); ++i) {
+    ForRingBetween(hole.y, hole.y, [&](int i) {
       const Corner &from = corners[i], &to = corners[from.after];
-      if (!from.isInRing) continue;
-      if (from.y < hole.y || to.y > hole.y || from.y == to.y) continue;  // it looks the other way
+      if (from.y < hole.y || to.y > hole.y || from.y == to.y) return;  // it looks the other way
       double x = from.x + (hole.y - from.y) / (to.y - from.y) * (to.x - from.x);
-      if (x > hole.x || x <= hit.x) continue;
+      if (x > hole.x || x <= hit.x) return;
       hit.x = x;
       found = from.x < to.x ? i : from.after;
-    }
+    });
     if (found < 0) return found;
     auto slope = [&](const Corner& corner) {
       return AreAtOnePlace(corner, hole) ? 0 : std::abs(corner.y - hole.y) / (hole.x - corner.x);
@@ -188,15 +193,15 @@ class Ring {
     Corner end = corners[found];
     Triangle sight = end.y < hole.y ? Triangle{hole, hit, end} : Triangle{hole, end, hit};
     double least = slope(end);
-    for (int i = 0; i < int(corners.size()); ++i) {
+    ForRingBetween(std::min(hole.y, end.y), std::max(hole.y, end.y), [&](int i) {
       const Corner& corner = corners[i];
-      bool isBefore = corner.isInRing && corner.x >= end.x && corner.x <= hole.x && sight.Covers(corner);
-      if (!isBefore || !Opens(i, AreAtOnePlace(corner, hole) ? corners[hole.after] : hole)) continue;
+      if (corner.x < end.x || corner.x > hole.x || !sight.Covers(corner)) return;
+      if (!Opens(i, AreAtOnePlace(corner, hole) ? corners[hole.after] : hole)) return;
       double own = slope(corner);
-      if (own > least || (own == least && corner.x <= corners[found].x)) continue;
+      if (own > least || (own == least && corner.x <= corners[found].x)) return;
       least = own;
       found = i;
-    }
+    });
     return found;
   }
 
@@ -206,7 +211,11 @@ class Ring {
       filling.isExact = false;
       return;
     }
-    ForRing(hole, [&](int i) { corners[i].isInRing = true; });
+    Piece& own = PieceOf(hole);
+    ForRing(hole, [&](int i) {
+      corners[i].isInRing = true;
+      own.Reach(corners[i].y);
+    });
     int back = int(corners.size());  // the other ends of the bridge: first that at the hole
     corners.push_back(corners[hole]);
     corners.push_back(corners[at]);
@@ -216,6 +225,32 @@ class Ring {
     corners[back + 1].before = back;
     corners[at].after = hole;
     corners[hole].before = at;
+    PieceOf(at).Reach(corners[hole].y);  // its side leads there now
+    pieces.push_back({back});
+    for (int i : {back, back + 1, corners[back + 1].after}) pieces.back().Reach(corners[i].y);
+  }
+
+  // Corners with neighbouring numbers, up to the next piece. Most are far from what is looked for.
+  struct Piece {
+    void Reach(double y) {
+      low = std::min(low, y);
+      high = std::max(high, y);
+    }
+
+    int first;
+    double low = HUGE_VAL, high = -HUGE_VAL;  // of the sides that begin there; none before it is joined to the ring
+  };
+
+  Piece& PieceOf(int corner) { return *std::prev(std::ranges::upper_bound(pieces, corner, {}, &Piece::first)); }
+
+  // Visits the corners whose sides may come between these heights, in their order.
+  template <class Visit>
+  void ForRingBetween(double low, double high, Visit visit) {
+    for (std::size_t k = 0; k < pieces.size(); ++k) {
+      if (pieces[k].high < low || pieces[k].low > high) continue;
+      int end = k + 1 < pieces.size() ? pieces[k + 1].first : int(corners.size());
+      for (int i = pieces[k].first; i < end; ++i) visit(i);
+    }
   }
 
   void Cut(int i) {
@@ -243,6 +278,7 @@ class Ring {
   }
 
   std::vector<Corner> corners;
+  std::vector<Piece> pieces;
   qor::Filling filling;
 };
 }  // namespace

@@ -191,6 +191,8 @@ static QORBodyMesh::Face MeshOf(QORZRKFace& face, bool inwards) {
 static std::shared_ptr<const QORBodyMesh> MeshOf(QORZRKBody& body, const Fineness& fineness) {
   DrawCells(body, fineness);
   auto mesh = std::make_shared<QORBodyMesh>();
+  mesh->faces.reserve(body.Table()[2].size());  // else all points are copied several times
+  mesh->edges.reserve(body.Table()[1].size());
   for (auto& cell : body.Table()[2]) {
     auto uses = body.UsesOf(cell);
     mesh->faces.push_back(MeshOf(static_cast<QORZRKFace&>(*cell), !uses.empty() && uses[0].side == 1));
