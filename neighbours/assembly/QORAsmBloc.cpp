@@ -158,16 +158,28 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   // Of those that all violated constraints tie, the component that came last: the solver makes the same choice. Empty
   // when there is none.
-  static Feature* FindMover(const std::vector<AsmTie>& ties, std::vector<const AsmTie*> changed) {
+  Feature* FindMover(const std::vector<AsmTie>& ties, std::vector<const AsmTie*> changed) {
     std::erase_if(changed, [](const AsmTie* tie) { return !IsViolated(tie->constraint); });
     std::unordered_set<const Feature*> known;
     Feature* last = nullptr;
     for (const AsmTie& tie : ties)
       for (Feature* component : tie.components)
         if (known.insert(component).second &&
-            std::ranges::all_of(changed, [&](const AsmTie* violated) { return violated->Holds(component); }))
+            std::ranges::all_of(changed, [&](const AsmTie* violated) { return violated->Holds(component); }) &&
+            !GivesWayLast(component))
           last = component;
     return last;
+  }
+
+  // A part that is drawn on others follows them wherever constraints put it, so whatever is put on it comes to it. One
+  // that constraints place on what it is drawn on is no more than any other.
+  bool GivesWayLast(const QORBaseUnknown_var& bloc) override {
+    Feature* component = products::RecordOf(bloc);
+    const std::vector<Feature*> sources = component ? products::ListDrawnOn(*component) : std::vector<Feature*>();
+    auto leadsThere = [&](const AsmTie& tie) {
+      return tie.Holds(component) && std::ranges::any_of(sources, [&](Feature* source) { return tie.Holds(source); });
+    };
+    return !sources.empty() && std::ranges::none_of(ListTies(), leadsThere);
   }
 
   QORIProduct_var Product() const { return GetImpl(); }

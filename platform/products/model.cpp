@@ -148,6 +148,24 @@ Feature* ReadPath(Feature& owner) {
   return product;
 }
 
+static Feature* StepIn(Feature& reference, Feature& way) {
+  for (int i = 1, count = features::Size(way, Attribute().path); i <= count; ++i)
+    if (Feature* step = features::ReadExternal(way, Attribute().path, i); step && step->father == &reference)
+      return step;
+  return &reference;
+}
+
+std::vector<Feature*> ListDrawnOn(Feature& component) {
+  std::vector<Feature*> sources;
+  for (features::Link* link : std::vector(component.pointing)) {
+    if (link->slot != Attribute().path || link->owner->IsNull() || !link->owner->IsAKindOf("PRDCONTEXT")) continue;
+    for (Feature* input : features::Components(*link->owner))
+      if (Feature* connector = features::ReadExternal(*input, Attribute().connector, 0))
+        if (Feature* source = StepIn(*component.father, *connector); source != &component) sources.push_back(source);
+  }
+  return sources;
+}
+
 // --- Places ---
 
 QORMathTransformation OwnPlace(Feature& product) {

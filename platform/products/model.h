@@ -50,6 +50,10 @@ std::string MissingFileOf(Feature& product);
 void WritePath(Feature& owner, Feature& product);
 Feature* ReadPath(Feature& owner);  // null when a part of the way is gone
 
+// The components beside this one on which it was drawn, or something in it; the reference that holds them stands for
+// whatever lies outside of that.
+std::vector<Feature*> ListDrawnOn(Feature& component);
+
 QORMathTransformation OwnPlace(Feature& product);    // in its father
 QORMathTransformation WorldPlace(Feature& product);  // from the root down
 void SetOwnPlace(Feature& product, const QORMathTransformation&);

@@ -217,12 +217,15 @@ class Evaluation {
     return true;
   }
 
-  // The place of the first body that all ties concern that do not hold; behind the last one when there is none.
+  // The place of the first body that all ties concern that do not hold; behind the last one when there is none. A body
+  // that holds harder than others stays where these are enough.
   size_t FindConcerned(const std::vector<int>& bodies, const std::vector<int>& ties, const Miss& miss) const {
+    auto holdsOrConcerns = [&](int tie, int body) {
+      return miss.errors[tie] <= Acceptable * problem.size || std::ranges::count(problem.ties[tie].bodies, body) > 0;
+    };
     auto concernsAll = [&](int body) {
-      return std::ranges::all_of(ties, [&](int tie) {
-        return miss.errors[tie] <= Acceptable * problem.size || std::ranges::count(problem.ties[tie].bodies, body) > 0;
-      });
+      if (rigids[body].held != rigids[bodies.front()].held) return false;
+      return std::ranges::all_of(ties, [&](int tie) { return holdsOrConcerns(tie, body); });
     };
     return size_t(std::ranges::find_if(bodies, concernsAll) - bodies.begin());
   }

@@ -245,28 +245,34 @@ static void Load(const QORILoadForUpdate_var& constraint, QORSolverSet* set, int
   Flush(error);
 }
 
-static void HoldOthers(const QORListValQORICst_var& constraints, const QORListValQORBaseUnknown_var& movers,
-                       const QORSolverSet* set) {
+template <class Work>  // void Work(const QORBaseUnknown_var& bloc, QORSolverNode& body): which moves as a whole
+static void ForEachBloc(const QORListValQORICst_var& constraints, const QORSolverSet* set, Work&& work) {
   for (const QORIExtCst_var data : constraints)
     for (int element : {1, 2, 3})
       for (const QORBaseUnknown_var& bloc : data->ListElementBlocs(element)) {
-        QORSolverNode* body = movers.Locate(bloc) ? nullptr : QORSolverSession::AlreadyKnowsAsASet(SolverKey(bloc));
+        QORSolverNode* body = QORSolverSession::AlreadyKnowsAsASet(SolverKey(bloc));
         while (body && body->GetFather() != set) body = body->GetFather();
-        if (body) body->SetFix(1);
+        if (body) work(bloc, *body);
       }
 }
 
-// What earlier levels placed holds harder than this one: the offset is its priority.
+// What earlier levels placed holds harder than this one: the offset tells its priority. 0 is that of blocs that give
+// way last.
 bool QORMfMFBloc::SolveSection(const Constraints& section, int offset, const Objects* movers) {
   TracedCall call("SolveSection", offset);
   QORSolverSet* set = KnownSet();
   for (const QORICst_var& constraint : section) {
     if (QORILoadForUpdate_var loader = constraint)
-      Load(loader, set, offset);
+      Load(loader, set, offset + 1);
     else
       QORMfStatic::TraceCst("Cst non chargee dans le solver", constraint, 0);
   }
-  if (movers) HoldOthers(section, *movers, set);
+  ForEachBloc(section, set, [&](const QORBaseUnknown_var& bloc, QORSolverNode& body) {
+    if (movers && !movers->Locate(bloc))
+      body.SetFix(1);
+    else if (body.IsFixed() > 1 && GivesWayLast(bloc))
+      body.SetFixIfPossible(0);
+  });
   return !set->Evaluate(movers ? QORSolverSet::AllOrNothing : QORSolverSet::Solution);
 }
 

@@ -47,6 +47,9 @@ class QORMfMFBloc : public qor::Answers<QORSpecObjectExt, QORIBloc, QORIDump> {
   // Solves these constraints alone, and moves only those blocs. False when that is not enough: all is as before then.
   bool SolveAlone(const Objects& constraints, const Objects& movers);
 
+  // Whether others are to move in place of that bloc, wherever that is enough.
+  virtual bool GivesWayLast(const QORBaseUnknown_var&) { return false; }
+
   // All pass when there is no filter. Constraints hold selections of their own, which can choose the face asked for.
   static bool Passes(const QORBaseUnknown_var& filter, const Objects& elements);
 
