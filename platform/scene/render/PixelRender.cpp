@@ -359,6 +359,7 @@ std::vector<ItemRender::Seen> ItemRender::Find(int x, int y) const {
     for (const Seen& one : near)
       if (distance(one) <= reach * reach && !std::ranges::count(found, one.item, &Seen::item)) found.push_back(one);
   }
+  std::ranges::stable_partition(found, [](const Seen& one) { return one.item->rank != Item::IsPlaneOnEdge; });
   bool isEmpty = !at(x, y) && !found.empty() && found[0].item->kind == Kind::Face;
   return isEmpty ? std::vector<Seen>() : found;
 }

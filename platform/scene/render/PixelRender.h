@@ -100,7 +100,8 @@ class ItemRender : public PixelRender {
   };
 
   // What a person may mean there, the likeliest first: points and lines near the pixel go before the face at it, and
-  // that before faces near it. What gives way comes after all others of its kind. Nothing for empty space.
+  // that before faces near it. What gives way comes after all others of its kind, a plane seen on edge after all else.
+  // Nothing for empty space.
   std::vector<Seen> Find(int x, int y) const;
 
  protected:

@@ -5,7 +5,7 @@ namespace qor {
 // they are drawn later. Files know the types 0 to 3.
 constexpr int GivingWay = 4;
 
-// The same for the border of a plane: where one looks along the plane, its border is a line that hides what lies there,
-// and whatever else is drawn there is picked before it, at any depth.
+// For the border of a plane: where one looks along the plane, that is a line across what one looks at. Whatever else is
+// seen there is picked before it, faces too.
 constexpr int GivingWayOnEdge = 5;
 }  // namespace qor
