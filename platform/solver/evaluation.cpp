@@ -341,10 +341,10 @@ class Evaluation {
     }
   }
 
-  // Whether the others can follow to where the dragged bodies are now. Mostly they can, and no further round is needed.
-  bool Reach(const std::vector<int>& ties, const std::set<int>& dragged) {
+  // The same while the dragged bodies give way as easily as that.
+  bool Place(const std::vector<int>& ties, const std::set<int>& dragged, double moving) {
     const double given = problem.bodies[*dragged.begin()].moving;
-    for (int i : dragged) problem.bodies[i].moving = 0;
+    for (int i : dragged) problem.bodies[i].moving = moving;
     bool holds = Place(ties);
     for (int i : dragged) problem.bodies[i].moving = given;
     return holds;
@@ -369,7 +369,10 @@ class Evaluation {
         GoOn(ties, dragged, wanted, share);
       }
       for (int i : dragged) problem.bodies[i].motion = Between(last[i], last[i].motion, wanted, share);
-      bool holds = (!round && !push && Reach(ties, dragged)) || Place(ties);
+      // Mostly the others can follow all the way. Where bars are drawn taut, they would whirl about before they closed
+      // even a small gap, unless the dragged ones give way as easily.
+      bool holds =
+          (!round && !push && Place(ties, dragged, 0)) || Place(ties) || (share < 1 && Place(ties, dragged, 1));
       if (double now = wayLeft(); holds && now < left * (1 - 1e-12)) {
         if (left > 0.01 * whole) TurnWithWay(last);
         left = now;

@@ -382,6 +382,23 @@ TEST_F(SolverTest, DraggedDoorTurnsOnItsHinge) {
   EXPECT_GT(solver::ElementOf(*handle).point.y, 5);
 }
 
+// Six links of 40 are drawn taut: out of reach, their end still swings to the side to which it is drawn.
+TEST_F(SolverTest, DraggedArmSwingsWhereItCannotReach) {
+  auto* last = ground;
+  for (double x = 0; x < 240; x += 40) {
+    auto* next = x < 200 ? session.NewBody() : body;
+    session.Tie(QORSolverCoincidence, session.AddLine(last, {x, 0, 0}, Z), session.AddLine(next, {x, 0, 0}, Z));
+    session.Tie(QORSolverCoincidence, session.AddPlane(last, {x, 0, 0}, Z), session.AddPlane(next, {x, 0, 0}, Z));
+    last = next;
+  }
+  QORSolverNode *end = session.AddPoint(body, {240, 0, 0}), *node = body;
+  QORSolverSession::SetDragOn(session.root, &node, 1);
+  QORSolverSession::SetDragMatrix(
+      std::array{1.0, 0.0, 0.0, 30.0, 0.0, 1.0, 0.0, 10.0, 0.0, 0.0, 1.0, 0.0, 0.0, 0.0, 0.0, 1.0}.data());
+  session.root->Evaluate(QORSolverSet::DragStep);
+  EXPECT_NEAR(solver::ElementOf(*end).point.y, 9, 1.5);
+}
+
 // A crank of 100 and a rod of 250 are stretched when the drag begins.
 TEST_F(SolverTest, DraggedSliderGoesAsFarAsItsCrankLets) {
   auto *crank = session.NewBody(), *rod = session.NewBody();
