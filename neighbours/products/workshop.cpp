@@ -87,7 +87,9 @@ class ComponentDropSource : public QORCCPDropSource {
     QORCSO& selected = *editor->GetCSO();
     for (int i = 1; i <= selected.GetSize(); ++i) {
       QORPathElement_var path = selected[i];
-      if (!path || !QORIProduct_var(QORBaseUnknown_var(path->GetLeafElement()))) return 0;
+      if (path && QORIProduct_var(QORBaseUnknown_var(path->GetLeafElement()))) continue;
+      qor::TellUser(QORMsgCatalog::BuildMessage(PrdWorkshop, "FaceDragged"));
+      return 0;
     }
     return QORCCPDropSource::StartDrag();
   }
