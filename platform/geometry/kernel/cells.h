@@ -4,6 +4,7 @@
 #include <TopoDS_Solid.hxx>
 #include <TopoDS_Vertex.hxx>
 #include <array>
+#include <memory>
 
 #include "geometry/QORBody.h"
 #include "geometry/QORDomain.h"
@@ -18,6 +19,14 @@ namespace qor::kernel {
 struct Fineness {  // of what is drawn
   double sag = 0, angle = 0;
   bool operator==(const Fineness&) const = default;
+};
+
+// What is drawn of an edge or a face.
+struct Drawing {
+  Fineness fineness;
+  std::vector<QORMathPoint> points;
+  std::vector<QORMathDirection> normals;  // of the surface
+  std::vector<std::array<int, 3>> triangles;
 };
 }  // namespace qor::kernel
 
@@ -44,6 +53,9 @@ class QORZRKCell : public qor::kernel::KernelObject<QORCell> {
 
   const TopoDS_Shape shape;  // in its own orientation
   std::vector<Border> borders;
+
+  // None before it is shown. Copies in the same place share it: that which is shown first is drawn for all of them.
+  std::shared_ptr<qor::kernel::Drawing> drawn;
 };
 
 class QORZRKVertex : public qor::Answers<QORZRKCell, QORVertex> {
@@ -91,11 +103,6 @@ class QORZRKEdge : public qor::Answers<QORZRKCell, QOREdge> {
 
   const qor::kernel::Ref<QORZRKEdgeCurve> carrier;
   qor::kernel::Ref<QORZRKVertex> ends[2];
-
-  struct {
-    qor::kernel::Fineness fineness;
-    std::vector<QORMathPoint> points;
-  } drawn;
 };
 
 class QORZRKFace : public qor::Answers<QORZRKCell, QORFace> {
@@ -119,13 +126,6 @@ class QORZRKFace : public qor::Answers<QORZRKCell, QORFace> {
   const std::vector<Border>& Borders() const { return QORZRKCell::borders; }
 
   const qor::kernel::Ref<QORZRKSurface> carrier;
-
-  struct {
-    qor::kernel::Fineness fineness;
-    std::vector<QORMathPoint> points;
-    std::vector<QORMathDirection> normals;  // of the surface
-    std::vector<std::array<int, 3>> triangles;
-  } drawn;
 };
 
 class QORZRKVolume : public QORZRKCell {

@@ -28,7 +28,7 @@ static void Draw(QORZRKFace& face) {
   TopLoc_Location location;
   Handle(Poly_Triangulation) triangles = BRep_Tool::Triangulation(face.Shape(), location);
   if (triangles.IsNull()) RaiseOperator("A face that cannot be drawn");
-  auto& drawn = face.drawn;
+  auto& drawn = *face.drawn;
   for (int i = 1; i <= triangles->NbNodes(); ++i) {
     gp_Dir normal;
     GeomLib::NormEstim(face.carrier->surface, triangles->UVNode(i), Precision::Confusion(), normal);
@@ -49,7 +49,7 @@ static void Draw(QORZRKEdge& edge, const Fineness& fineness, bool isBesideRound)
   Handle(Poly_Triangulation) triangles;
   TopLoc_Location location;
   BRep_Tool::PolygonOnTriangulation(edge.Shape(), along, triangles, location);
-  auto& points = edge.drawn.points;
+  auto& points = edge.drawn->points;
   if (!along.IsNull()) {
     for (int i = 1; i <= along->NbNodes(); ++i)
       points.push_back(Math(triangles->Node(along->Node(i)).Transformed(location)));
@@ -64,10 +64,10 @@ static void Draw(QORZRKEdge& edge, const Fineness& fineness, bool isBesideRound)
 
 // A face gets the points of its borders, as its edges are drawn. Answers where each border ends.
 static std::vector<std::size_t> PutBorders(QORZRKFace& face) {
-  auto& points = face.drawn.points;
+  auto& points = face.drawn->points;
   std::vector<std::size_t> ends;
   for (const auto& border : face.Borders()) {
-    auto along = static_cast<QORZRKEdge&>(*border.cell).drawn.points;
+    auto along = border.cell->drawn->points;
     if (border.side < 0) std::ranges::reverse(along);
     points.insert(points.end(), along.begin(), along.end() - 1);  // the next edge begins there
     ends.resize(std::size_t(border.loop), 0);
@@ -78,7 +78,7 @@ static std::vector<std::size_t> PutBorders(QORZRKFace& face) {
 
 static bool FillFlat(QORZRKFace& face, const std::vector<std::size_t>& ends) {
   auto plane = Handle(Geom_Plane)::DownCast(face.carrier->surface);
-  auto& drawn = face.drawn;
+  auto& drawn = *face.drawn;
   QORMathPoint origin = Math(plane->Location());
   QORMathDirection first = Math(plane->Position().XDirection()), second = Math(plane->Position().YDirection());
   std::vector<std::vector<QORMathPoint2D>> outlines;
@@ -97,18 +97,21 @@ static bool FillFlat(QORZRKFace& face, const std::vector<std::size_t>& ends) {
 static bool Fill(QORZRKFace& face) {
   auto ends = PutBorders(face);
   bool isFilled = IsRound(face) ? FillRound(face, ends) : FillFlat(face, ends);
-  if (!isFilled) face.drawn = {};
+  if (!isFilled) *face.drawn = {};
   return isFilled;
 }
 
-// Cells keep what was drawn of them, so a body that differs in a few faces from the former one is drawn quickly.
+// Cells keep what was drawn of them, so a body that differs in a few faces from the former one is drawn quickly. A body
+// may hold a cell and its copy, which are drawn once.
 template <class Cell>
 static std::vector<Cell*> Outdated(QORZRKBody& body, int dimension, const Fineness& fineness) {
   std::vector<Cell*> cells;
+  std::unordered_set<const Drawing*> begun;
   for (auto& one : body.Table()[dimension]) {
     auto* cell = static_cast<Cell*>(+one);
-    if (cell->drawn.fineness == fineness) continue;
-    cell->drawn = {};
+    if (!cell->drawn) cell->drawn = std::make_shared<Drawing>();
+    if (cell->drawn->fineness == fineness || !begun.insert(cell->drawn.get()).second) continue;
+    *cell->drawn = {};
     cells.push_back(cell);
   }
   return cells;
@@ -175,13 +178,13 @@ static void DrawCells(QORZRKBody& body, const Fineness& fineness) {
   auto others = std::ranges::partition(
       faces.begin(), curved.begin(), Fill, [](auto* face) -> auto& { return *face; });
   Triangulation triangles(others, fineness);
-  for (auto* face : faces) face->drawn.fineness = fineness;
-  for (auto* edge : edges) edge->drawn.fineness = fineness;
+  for (auto* face : faces) face->drawn->fineness = fineness;
+  for (auto* edge : edges) edge->drawn->fineness = fineness;
 }
 
 // Normals and turning of the triangles follow the side on which the face has no material.
 static QORBodyMesh::Face MeshOf(QORZRKFace& face, bool inwards) {
-  QORBodyMesh::Face mesh{HandleOf<QORFace>(&face), face.drawn.points, face.drawn.normals, face.drawn.triangles};
+  QORBodyMesh::Face mesh{HandleOf<QORFace>(&face), face.drawn->points, face.drawn->normals, face.drawn->triangles};
   if (!inwards) return mesh;
   for (auto& normal : mesh.normals) normal = -normal;
   for (auto& triangle : mesh.triangles) std::swap(triangle[1], triangle[2]);
@@ -199,7 +202,7 @@ static std::shared_ptr<const QORBodyMesh> MeshOf(QORZRKBody& body, const Finenes
   }
   for (auto& cell : body.Table()[1]) {
     auto& edge = static_cast<QORZRKEdge&>(*cell);
-    mesh->edges.push_back({HandleOf<QOREdge>(&edge), edge.drawn.points});
+    mesh->edges.push_back({HandleOf<QOREdge>(&edge), edge.drawn->points});
   }
   for (auto& cell : body.Table()[0]) {
     auto& vertex = static_cast<QORZRKVertex&>(*cell);

@@ -79,12 +79,13 @@ QORCloneManager::QORCloneManager(const QORMathTransformation& transformation, co
                                  int type)
     : factory(factory),
       copying(new Moving(Kernel(transformation))),
-      keepsObjects(type == NewWhenChanged && transformation.IsIdentity()) {
+      isInPlace(transformation.IsIdentity()),
+      keepsObjects(type == NewWhenChanged && isInPlace) {
   if (!factory) RaiseInput("No container for the copies");
 }
 
 QORCloneManager::QORCloneManager(std::unique_ptr<Copying> copying, const QORGeoFactory_var& factory)
-    : factory(factory), copying(std::move(copying)), keepsObjects(false) {
+    : factory(factory), copying(std::move(copying)), isInPlace(false), keepsObjects(false) {
   if (!factory) RaiseInput("No container for the copies");
 }
 
@@ -112,12 +113,23 @@ void QORCloneManager::Associate(const QORGeometry_var& object, const QORGeometry
   if (object && image) images.try_emplace(Key(object), image);
 }
 
+// Only for whole bodies, as edges are drawn to suit the faces beside them.
+static void ShareDrawing(QORZRKCell& cell, const QORGeometry_var& image) {
+  auto* copy = Behind<QORZRKCell>(image);
+  if (!copy || copy->drawn) return;
+  if (!cell.drawn) cell.drawn = std::make_shared<Drawing>();
+  copy->drawn = cell.drawn;
+}
+
 // Cells are found again through the kernel, what carries them through the cells.
 void QORCloneManager::AssociateParts(const QORGeometry_var& object) {
   if (auto* body = Behind<QORZRKBody>(object)) {
     auto& image = OperandOf(ReadImage(object));
     for (auto& cells : body->Table())
       for (auto& cell : cells) AssociateParts(QORGeometry_var(+cell));
+    for (int dimension : {1, 2})
+      for (auto& cell : body->Table()[std::size_t(dimension)])
+        if (isInPlace) ShareDrawing(*cell, ReadImage(QORGeometry_var(+cell)));
     for (std::size_t i = 0; i < body->domains.size() && i < image.domains.size(); ++i)
       Associate(+body->domains[i], +image.domains[i]);
   } else if (auto* cell = Behind<QORZRKCell>(object); cell && !ReadImage(object)) {

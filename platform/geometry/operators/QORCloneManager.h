@@ -52,5 +52,5 @@ class QORCloneManager {
   std::unique_ptr<qor::kernel::Copying> copying;
   std::vector<QORGeometry_var> added;
   std::unordered_map<const QORBaseUnknown*, QORGeometry_var> images;
-  bool keepsObjects, done = false;
+  bool isInPlace, keepsObjects, done = false;
 };

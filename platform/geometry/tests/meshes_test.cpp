@@ -80,6 +80,42 @@ TEST_F(Geometry, SagDecidesHowCloseAMeshLies) {
   ExpectError<QORInputError>([&] { GetBodyMesh(cylinder, 0, 1); });
 }
 
+// Copies in the same place share what is drawn of them, whichever is shown first and however finely.
+TEST_F(Operations, CopiesAreDrawnWhereTheyAre) {
+  auto copyOf = [&](const QORBody_var& body, double distance) -> QORBody_var {
+    QORTransfoManager copying(QORMathTransformation(QORMathVector(distance, 0, 0)), factory);
+    copying.Add(body);
+    copying.Run();
+    return copying.ReadImage(body);
+  };
+  QORBody_var source = qor::CombineBodies(factory, qor::Combination::Remove, box, Cylinder(1, 6));
+  QORBody_var copy = copyOf(source, 0), moved = copyOf(source, 100), second = copyOf(copy, 0);
+  std::map<double, double> volumes;  // by sag
+  for (auto& [body, sag] : {std::pair(copy, 0.1), {source, 0.01}, {moved, 0.1}, {source, 0.1}, {second, 0.01}}) {
+    auto mesh = GetBodyMesh(body, sag, 1);
+    double volume = Volume(*mesh);
+    EXPECT_NEAR(volumes.try_emplace(sag, volume).first->second, volume, 1e-6);
+    for (auto& face : mesh->faces) {
+      EXPECT_TRUE(body->domain(1)->contains(face.cell));
+      for (auto& point : face.points) EXPECT_TRUE(face.cell->box().IsContaining(point, 1e-6));
+    }
+  }
+  EXPECT_GT(std::abs(volumes[0.1] - volumes[0.01]), 1e-3);
+
+  // A body of a face and its copy.
+  QORBody_var both = factory->createBody();
+  for (auto& body : {source, copy}) {
+    QORDomain_var domain = factory->createDomain(2, 3);
+    both->addDomain(domain);
+    domain->addCell(body->cells(2).Next(), 1);
+  }
+  both->complete();
+  auto mesh = GetBodyMesh(both, 0.05, 1);
+  ASSERT_EQ(mesh->faces.size(), 2u);
+  EXPECT_EQ(mesh->faces[0].triangles.size(), GetBodyMesh(source, 0.05, 1)->faces[0].triangles.size());
+  EXPECT_EQ(mesh->faces[0].triangles, mesh->faces[1].triangles);
+}
+
 // Round faces with all kinds of borders: those that are filled from their edges must meet the others without a gap.
 TEST_F(Operations, MeshesOfRoundFacesAreClosed) {
   auto bar = [&](double x1, double x2, double x3, double x4) {  // from the front of the model to its back

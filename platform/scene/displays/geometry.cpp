@@ -65,9 +65,7 @@ void QORGeometryVisu::Add(QORSurfacicRep& all, QORGraphicPrimitive* primitive, Q
 
 template <class Point, class Wide>
 static std::vector<Point> Narrow(const std::vector<Wide>& all) {
-  std::vector<Point> narrow;
-  for (auto& one : all) narrow.push_back(Point(one));
-  return narrow;
+  return std::vector<Point>(all.begin(), all.end());
 }
 
 void QORGeometryVisu::BuildPlane(QORSurfacicRep& all, const QORPlane_var& plane) {
@@ -92,6 +90,7 @@ void QORGeometryVisu::BuildBody(QORSurfacicRep& all, const QORBody_var& body) {
   mesh = GetBodyMesh(body, Sag, Angle);
   for (auto& face : mesh->faces) {
     std::vector<int> corners;
+    corners.reserve(3 * face.triangles.size());
     for (auto& triangle : face.triangles) corners.insert(corners.end(), triangle.begin(), triangle.end());
     Add(all, new QOR3DFaceGP(Narrow<QORMathPointf>(face.points), Narrow<QORMathVectorf>(face.normals), corners),
         face.cell);
