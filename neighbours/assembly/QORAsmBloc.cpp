@@ -30,6 +30,7 @@
 #include "products/QORIConnector.h"
 #include "products/QORIMovable.h"
 #include "products/QORIMove.h"
+#include "products/QORIPrdContextInput.h"
 #include "products/QORIProduct.h"
 #include "products/model.h"
 #include "products/services.h"
@@ -296,13 +297,17 @@ static QORListValQORBaseUnknown_var ListHolding(const QORISpecObject_var& compon
   return holding;
 }
 
-// Hyperlinks follow a component as far as their own product shows it.
+// Hyperlinks, and parts that are drawn on a component, follow it as far as their own product shows it.
 static QORListValQORBaseUnknown_var ListLeftBehind(const QORISpecObject_var& component, const QORIProduct_var& holder) {
   QORListValQORBaseUnknown_var left;
-  for (const auto& link : qor::LinksTo(component, "QORIVMKURLLink")) {
-    QORBaseUnknown_var hyperlink = link->GetOwner();
-    if (!PrdTestCycle(VMKGiveDocRootProduct(QORDocument::Of(hyperlink)), holder, 1)) left.AppendOnce(hyperlink);
-  }
+  auto follows = [&](const QORBaseUnknown_var& way) {
+    return PrdTestCycle(VMKGiveDocRootProduct(QORDocument::Of(way)), holder, 1) != 0;
+  };
+  for (const auto& link : qor::LinksTo(component, "QORIVMKURLLink"))
+    if (!follows(link->GetOwner())) left.AppendOnce(link->GetOwner());
+  for (const auto& way : qor::LinksTo(component, QORIConnector::ClassName(), "Path"))
+    for (const auto& link : qor::LinksTo(way->GetOwner(), QORIPrdContextInput::ClassName()))
+      if (!follows(way->GetOwner())) left.AppendOnce(link->GetOwner()->GetFather()->GetFather());  // its part
   return left;
 }
 

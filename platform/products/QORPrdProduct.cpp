@@ -128,17 +128,12 @@ QORIParmPublisher_var QORPrdProduct::GetParameterSet() {
 
 // --- Connectors ---
 
-// Connectors belong to the product right below the root, where the assembly can be written.
 static Feature* NewConnector(Feature& product) {
-  Feature* holder = &product;
-  for (Feature* above = products::FatherOf(*holder); above && products::FatherOf(*above);
-       above = products::FatherOf(*above))
-    holder = above;
-  Feature* startUp = features::FindStartUp(*holder->container, "CONNECTOR", "CONNECTOR");
+  features::Container& home = *products::RootOf(product).container;
+  Feature* startUp = features::FindStartUp(home, "CONNECTOR", "CONNECTOR");
   if (!startUp) return nullptr;
-  auto made = features::Instanciate(*startUp, "", *holder->container);
-  auto list = products::IsReference(*holder) ? Attribute().connectors : Attribute().ownConnectors;
-  features::WriteLink(*holder, list, &*made, 0);
+  auto made = features::Instanciate(*startUp, "", home);
+  products::HoldConnector(*made, product);
   return made;
 }
 

@@ -148,6 +148,13 @@ Feature* ReadPath(Feature& owner) {
   return product;
 }
 
+void HoldConnector(Feature& connector, Feature& product) {
+  Feature* holder = &product;
+  for (Feature* above = FatherOf(*holder); above && FatherOf(*above); above = FatherOf(*above)) holder = above;
+  auto list = IsReference(*holder) ? Attribute().connectors : Attribute().ownConnectors;
+  if (connector.father != holder) features::WriteLink(*holder, list, &connector, 0);
+}
+
 static Feature* StepIn(Feature& reference, Feature& way) {
   for (int i = 1, count = features::Size(way, Attribute().path); i <= count; ++i)
     if (Feature* step = features::ReadExternal(way, Attribute().path, i); step && step->father == &reference)

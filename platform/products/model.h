@@ -50,6 +50,9 @@ std::string MissingFileOf(Feature& product);
 void WritePath(Feature& owner, Feature& product);
 Feature* ReadPath(Feature& owner);  // null when a part of the way is gone
 
+// Connectors belong to the product right below the root, where the assembly can be written.
+void HoldConnector(Feature& connector, Feature& product);
+
 // The components beside this one on which it was drawn, or something in it; the reference that holds them stands for
 // whatever lies outside of that.
 std::vector<Feature*> ListDrawnOn(Feature& component);

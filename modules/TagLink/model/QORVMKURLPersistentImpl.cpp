@@ -2,8 +2,8 @@
 #include "TagCore/model/attributes.h"
 #include "TagCore/model/catalog.h"
 #include "TagLink/interfaces/QORIVMKURLPersistent.h"
-#include "features/QORISuccession.h"
 #include "features/documents/QORDocument.h"
+#include "products/QORIPrdFollower.h"
 #include "products/QORIProduct.h"
 #include "products/services.h"
 #include "system/catalogs.h"
@@ -68,23 +68,15 @@ class QORVMKURLPersistentImpl : public qor::Answers<qor::Object, QORIVMKURLPersi
 QOR_REGISTER(QORVMKURLPersistentImpl, DataExtension, "Marker", "QORProduct", "QORProcess")
 QOR_ANSWERS(QORVMKURLPersistentImpl, QORIVMKURLPersistent)
 
-// A component that is moved to another assembly is a copy there. Its hyperlinks follow it as far as their product shows
-// it.
-class QORVMKURLSuccession : public qor::Answers<qor::Object, QORISuccession> {
-  QOR_CLASS(QORVMKURLSuccession, QORBaseUnknown)
+class QORVMKURLFollower : public qor::Answers<qor::Object, QORIPrdFollower> {
+  QOR_CLASS(QORVMKURLFollower, QORBaseUnknown)
 
-  void LeadOver(const QORListValQORBaseUnknown_var& originals, const QORListValQORBaseUnknown_var& copies) override {
-    for (int i = 1; i <= originals.Size(); ++i) {
-      QORIProduct_var copy = Stored(copies[i]);
-      QORISpecObject_var original = Stored(originals[i]);
-      for (const auto& link : qor::LinksTo(original.Get(), QORIVMKURLLink::ClassName())) {  // it may have been cut
-        QORIVMKURLLink_var hyperlink = link->GetOwner();
-        if (copy && copy->InstanceUnder(VMKGiveDocRootProduct(QORDocument::Of(hyperlink)))) hyperlink->SetElement(copy);
-      }
-    }
+  // As far as its product shows the component.
+  void Follow(const QORIProduct_var& copy) override {
+    QORIProduct_var component = Stored(copy);
+    if (component->InstanceUnder(VMKGiveDocRootProduct(QORDocument::Of(GetImpl()))))
+      QORIVMKURLLink_var(GetImpl())->SetElement(component);
   }
-
-  void Confirm() override {}
 };
-QOR_REGISTER(QORVMKURLSuccession, DataExtension, "Marker", "QORProdCont")
-QOR_ANSWERS(QORVMKURLSuccession, QORISuccession)
+QOR_REGISTER(QORVMKURLFollower, DataExtension, "Marker", "QORVMKUrlFeat")
+QOR_ANSWERS(QORVMKURLFollower, QORIPrdFollower)

@@ -616,6 +616,11 @@ void Feature::Die() {
   TurnLife(1);
 }
 
+void Feature::Return() {
+  RecordLife(-1);
+  TurnLife(-1);
+}
+
 void Feature::ExchangeNumbers(Feature& other) {
   const Ref<Feature> both[] = {this, &other};  // the container may be the last to hold them
   for (auto& one : both)

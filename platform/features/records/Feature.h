@@ -54,6 +54,7 @@ class Feature : public qor::Object {
   void SetState(bool clean, int stamp);
   void SetSeen(Link&, int stamp);   // of an input in another document, by an update of this feature
   void Die();                       // the last step of a removal
+  void Return();                    // after it died; its father has to take it in again
   void TakePlaceOf(Feature& gone);  // of the same container: what was stored about that one means this one from now on
 
   // Features with a class of their own answer these in their way.
