@@ -18,6 +18,8 @@
 
 namespace neighbours {
 static constexpr const char *Support = "GenerElts", *Place = "Position";
+static constexpr const char* Displacement =
+    "Displacement";                   // from where it came to lie on its support, as it lay there
 static constexpr double Tilt = 1e-6;  // less than that is what solving and building leave
 
 void RestoreGeometry(const QORBaseUnknown_var& feature) {
@@ -78,8 +80,11 @@ QORMathTransformation SupportFrame(const QORISpecObject_var& axis) {
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis) { return SupportFrame(axis) * PlaceOf(axis) * QORMathPlane(); }
 
 void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion) {
-  QORMathTransformation frame = SupportFrame(axis);
-  SetPlace(axis, frame.Inverse() * motion * frame * PlaceOf(axis));
+  QORMathTransformation frame = SupportFrame(axis), before = PlaceOf(axis),
+                        place = frame.Inverse() * motion * frame * before;
+  SetPlace(axis, place);
+  QORISpecAttribute_var displacement = axis->GetAttribute(Displacement);
+  qor::WriteTransformation(displacement, qor::ReadTransformation(displacement) * before.Inverse() * place);
 }
 
 void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& before) {
@@ -167,12 +172,27 @@ static QORMathTransformation FrameOnFace(const SeenFace& face) {
   return QORMathTransformation(axes * (low + (high - low) / 2) - QORMathO) * axes;
 }
 
+static bool IsFace(const QORBaseUnknown_var& support) {
+  return QORIOrientation_var(support) || SeeCopy(support).cells.Size();
+}
+
+// What people moved and turned on the last face, within it. On a plane there is no middle that this would count from.
+static QORMathTransformation KeptDisplacement(const QORISpecObject_var& axis) {
+  if (!IsFace(SupportOf(axis))) return {};
+  QORMathTransformation moved = qor::ReadTransformation(axis->GetAttribute(Displacement));
+  if ((moved.GetMatrix().GetThirdColumn() - QORMathK).Norm() > Tilt) return {};
+  return QORMathTransformation(-moved.GetVector().GetZ() * QORMathK) * moved;
+}
+
 void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support, const QORBaseUnknown_var& picked) {
-  QORMathTransformation place;
+  QORMathTransformation place, moved;
   if (!support) place = SupportFrame(axis) * PlaceOf(axis);
-  if (SeenFace face = See(axis, support, picked); face.cells.Size())
-    place = FrameOf(support).Inverse() * FrameOnFace(face);
+  if (SeenFace face = See(axis, support, picked); face.cells.Size()) {
+    moved = KeptDisplacement(axis);
+    place = FrameOf(support).Inverse() * FrameOnFace(face) * moved;
+  }
   SetPlace(axis, place);
+  qor::WriteTransformation(axis->GetAttribute(Displacement), moved);
   if (support)
     axis->GetAttribute(Support)->SetSpecObject(support);
   else
@@ -181,8 +201,7 @@ void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& suppo
 
 void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                      const QORBaseUnknown_var& picked) {
-  auto isFace = [](const QORBaseUnknown_var& one) { return QORIOrientation_var(one) || SeeCopy(one).cells.Size(); };
-  if (isFace(support) || isFace(SupportOf(axis)))
+  if (IsFace(support) || IsFace(SupportOf(axis)))
     SupportAxis(axis, support, picked);
   else
     axis->GetAttribute(Support)->SetSpecObject(support);
