@@ -98,11 +98,16 @@ void QORSktPaste::RememberPlane() {
 }
 
 // A shape drawn on a plane may lead either way. On a face it grows out of the material, or goes into it.
-static void LeadFromFace(const QORISpecObject_var& shape) {
+static bool LeadsAway(const QORISpecObject_var& shape) {
   QORIShapeFeatureProperties_var properties = shape;
-  if (!properties || !shape->IsSubTypeOf("Prism")) return;
+  if (!properties || !shape->IsSubTypeOf("Prism")) return false;
   double out = neighbours::GetParameter(shape, "FirstLength"), into = neighbours::GetParameter(shape, "SecondLength");
-  if (properties->GetPolarity() == PrtAdd ? out >= into : into >= out) return;
+  return properties->GetPolarity() == PrtAdd ? out < into : into < out;
+}
+
+static void LeadFromFace(const QORISpecObject_var& shape) {
+  if (!LeadsAway(shape)) return;
+  double out = neighbours::GetParameter(shape, "FirstLength"), into = neighbours::GetParameter(shape, "SecondLength");
   neighbours::SetParameter(shape, "FirstLength", into);
   neighbours::SetParameter(shape, "SecondLength", out);
 }
@@ -191,6 +196,25 @@ void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
   plane.Project(ComputeTransfo(*path).Inverse() * pointed->GetIntersection(), place);
   neighbours::MoveAxis(axis, QORMathTransformation(place - plane.EvalPoint(middle.GetX(), middle.GetY())));
   if (qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()).Size()) Tell("HeldByDimensions", sketch);
+}
+
+// The paste does the same in steps: the sketch takes the plane, moves to the place, and its shape turns to the face.
+std::optional<QORMathTransformation> neighbours::MotionOfDrop(const QORISpecObject_var& shape,
+                                                              const QORMathPoint& middle,
+                                                              const QORPathElement& pointed) {
+  QORIShapeFeatureProperties_var properties = shape;
+  QORISpecObject_var sketch = properties ? properties->GiveMeYourFavoriteSketches().First() : nullptr;
+  QORIRSur_var face = qor::Take(pointed.SearchObject(QORIRSur::ClassName()));
+  QORPathElement_var plane = qor::Take(pointed.GetSubPath(QORPlane::ClassName()));
+  QORGraphicElementIntersection_var hit = qor::Take(pointed.Search(QORGraphicElementIntersection::ClassId()));
+  if (!sketch || !hit || !(face || plane)) return std::nullopt;
+  QORISpecObject_var axis = AxisOf(sketch), support = face ? nullptr : plane->GetLeafElement();
+  QORMathTransformation before = FrameOfAxis(axis), after = FrameInstead(axis, support, face), turn;
+  if (face && !StandsOnFace(sketch) && LeadsAway(shape)) turn = QORMathTransformation(QORMathPlane());  // a mirror
+  QORMathVector shift =
+      after.Inverse() * (ComputeTransfo(pointed).Inverse() * hit->GetIntersection()) - before.Inverse() * middle;
+  shift = shift - shift * QORMathK * QORMathK;
+  return after * QORMathTransformation(shift) * turn * before.Inverse();
 }
 
 void QORSktPaste::TakePlace(QORListValQORBaseUnknown_var* targets) {

@@ -77,7 +77,9 @@ QORMathTransformation SupportFrame(const QORISpecObject_var& axis) {
   return FrameOf(SupportOf(axis));
 }
 
-QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis) { return SupportFrame(axis) * PlaceOf(axis) * QORMathPlane(); }
+QORMathTransformation FrameOfAxis(const QORISpecObject_var& axis) { return SupportFrame(axis) * PlaceOf(axis); }
+
+QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis) { return FrameOfAxis(axis) * QORMathPlane(); }
 
 void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion) {
   QORMathTransformation frame = SupportFrame(axis), before = PlaceOf(axis),
@@ -186,7 +188,7 @@ static QORMathTransformation KeptDisplacement(const QORISpecObject_var& axis) {
 
 void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support, const QORBaseUnknown_var& picked) {
   QORMathTransformation place, moved;
-  if (!support) place = SupportFrame(axis) * PlaceOf(axis);
+  if (!support) place = FrameOfAxis(axis);
   if (SeenFace face = See(axis, support, picked); face.cells.Size()) {
     moved = KeptDisplacement(axis);
     place = FrameOf(support).Inverse() * FrameOnFace(face) * moved;
@@ -205,5 +207,11 @@ void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& s
     SupportAxis(axis, support, picked);
   else
     axis->GetAttribute(Support)->SetSpecObject(support);
+}
+
+QORMathTransformation FrameInstead(const QORISpecObject_var& axis, const QORISpecObject_var& plane,
+                                   const QORBaseUnknown_var& picked) {
+  if (picked) return FrameOnFace(SeePicked(picked)) * KeptDisplacement(axis);
+  return IsFace(SupportOf(axis)) ? FrameOf(plane) : FrameOf(plane) * PlaceOf(axis);
 }
 }  // namespace neighbours

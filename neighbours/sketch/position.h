@@ -17,6 +17,7 @@ QORISpecObject_var AxisOf(const QORISpecObject_var& sketch);  // raises an error
 bool StandsOnFace(const QORISpecObject_var& sketch);  // of a shape; it points out of the material
 
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis);  // in space; raises an error when the support is no plane
+QORMathTransformation FrameOfAxis(const QORISpecObject_var& axis);  // carries the plane z = 0 onto that plane
 void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion);
 QORMathTransformation SupportFrame(const QORISpecObject_var& axis);  // carries the plane z = 0 onto the support
 // The support was there before: what it moved in its own plane does not take the axis along.
@@ -30,4 +31,7 @@ void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& suppo
 // In place of what it stood on: on a face it lies as a new sketch would, on a plane as it did on the last one.
 void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                      const QORBaseUnknown_var& picked);
+// Its frame after that exchange, for a plane or a picked face.
+QORMathTransformation FrameInstead(const QORISpecObject_var& axis, const QORISpecObject_var& plane,
+                                   const QORBaseUnknown_var& picked);
 }  // namespace neighbours

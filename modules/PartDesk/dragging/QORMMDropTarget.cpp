@@ -2,24 +2,20 @@
 
 #include <optional>
 
-#include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathTransformation.h"
 #include "PartDesk/dragging/BagPourDragAndDrop.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIServices.h"
-#include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIMechanicalCCP.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/selection/QORHSO.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecAttribute.h"
-#include "geometry/QORPlane.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/ZALVOSketchBasedShape.h"
-#include "products/services.h"
+#include "neighbours/shapes/paste_place.h"
 #include "scene/QORGraphicElementIntersection.h"
-#include "scene/QORGraphicElementNormale.h"
 
 QOR_REGISTER(QORMMDropTarget, Implementation, "RidadudovaZavuzazUI", "QORNull")
 
@@ -63,34 +59,6 @@ static Dragged ReadDragged(QORFrmEditor* editor) {
 
 // ---- where it would land
 
-// In the frame of its part, which may stand anywhere in an assembly.
-static std::optional<QORMathDirection> NormalAt(const QORPathElement& path, const QORMathTransformation& toPart) {
-  if (QORPlane_var plane = qor::Take(path.Search(QORPlane::ClassId()))) {
-    QORMathPoint origin;
-    QORMathVector normal;
-    plane->originAndNormal(origin, normal);
-    return QORMathDirection(normal);
-  }
-  QORGraphicElementNormale_var surface = qor::Take(path.Search(QORGraphicElementNormale::ClassId()));
-  if (!surface) return std::nullopt;
-  return QORMathDirection(toPart * QORMathVector(surface->GetNormale()));
-}
-
-// A shape whose normal cannot be told is moved and not turned.
-static QOR4x4Matrix PlaceOf(const QORIMechanicalCCP_var& rules, const QORMathPointf& from, const QORMathPointf& to,
-                            const QORMathDirection& normal) {
-  QOR4x4Matrix place(to - from);
-  QORError* error = qor::Guard([&] {
-    QORMathVector own = rules->GetReferenceNormal(), wanted = normal;
-    if (own.IsParallel(wanted)) return;
-    QORMathVector axis = QORMathDirection(own ^ wanted);
-    place = place * QOR4x4Matrix(QORMathVectorf(own.GetAngleTo(wanted) * axis), from);
-  });
-  if (error && !error->IsAKindOf(QORMfError::ClassName())) qor::Raise(error);
-  Flush(error);
-  return place;
-}
-
 // Over the tree, or where there is no preview, a shape is pasted as it was copied: what was stored elsewhere is gone.
 static void ForgetDisplacement(const QORISpecObject_var& feature) {
   if (QORISpecAttribute_var stored = feature->GetAttribute("_TmpTransfo")) stored->ClearValue();
@@ -131,13 +99,12 @@ static void Preview(QORFrmEditor& editor, const Dragged& dragged, const QORISpec
   QORGraphicElementIntersection_var place = qor::Take(path.Search(QORGraphicElementIntersection::ClassId()));
   if (place && QORISketch_var(dragged.feature)) return StoreDisplacement(dragged.feature, 0, 0);  // it has no preview
   if (!dragged.rep || !ZALVOSketchBasedShape_var(dragged.feature) || !place) return;
-  QORMathTransformation toPart = ComputeTransfo(path).Inverse();
-  std::optional<QORMathDirection> normal = NormalAt(path, toPart);
-  if (!normal) return;
   QORMathPointf center = dragged.rep->GetBoundingElement().GetCenter();
-  QOR4x4Matrix moved = PlaceOf(dragged.feature, center, QORMathPointf(toPart * place->GetIntersection()), *normal);
-  StoreDisplacement(dragged.feature, QORMathPoint(center.x, center.y, center.z));
-  ShowPreview(editor, target, path, moved, dragged.rep);
+  QORMathPoint middle(center.x, center.y, center.z);
+  std::optional<QORMathTransformation> motion = neighbours::MotionOfDrop(dragged.feature, middle, path);
+  if (!motion) return;
+  StoreDisplacement(dragged.feature, middle);
+  ShowPreview(editor, target, path, QOR4x4Matrix(*motion), dragged.rep);
 }
 
 // ---- the drag

@@ -386,6 +386,15 @@ TEST_F(PartDisplay, LooksTheSameWheneverTheModelIsTheSame) {
   }
 }
 
+// What is shown while something is dragged there.
+static QORMathBox PreviewAt(qor::Driver& driver, const qor::Driver::Words& place) {
+  qor::MoveHand(qor::ReadSpot(driver, place), qor::Gesture::Drag);
+  QORHSO& highlighted = *QORFrmEditor::GetCurrentEditor()->GetHSO();
+  auto* path = highlighted.GetSize() == 1 ? dynamic_cast<QORPathElement*>(highlighted[1]->GetImpl()) : nullptr;
+  QORIVisu* shown = path ? qor::FindDisplay(path->GetLeafElement(), QORI3DGeoVisu::ClassId()) : nullptr;
+  return shown ? shown->GetRep()->GetBox() : QORMathBox();
+}
+
 // The hole is dragged over the top and a side of the plate, then let go by Escape.
 TEST_F(PartDisplay, PreviewsAShapeThatIsDragged) {
   MakePlate();
@@ -393,20 +402,13 @@ TEST_F(PartDisplay, PreviewsAShapeThatIsDragged) {
   QORHSO& highlighted = *QORFrmEditor::GetCurrentEditor()->GetHSO();
   int before = model.container->ListMembers("QORISpecObject").Size();
   qor::MoveHand(qor::ReadSpot(driver, {"PartBody\\Pocket.1"}), qor::Gesture::Press);
-  auto previewAt = [&](double x, double y, double z) {
-    auto text = [](double number) { return std::to_string(number); };
-    qor::MoveHand(qor::ReadSpot(driver, {text(x), text(y), text(z)}), qor::Gesture::Drag);
-    auto* path = highlighted.GetSize() == 1 ? dynamic_cast<QORPathElement*>(highlighted[1]->GetImpl()) : nullptr;
-    QORIVisu* shown = path ? qor::FindDisplay(path->GetLeafElement(), QORI3DGeoVisu::ClassId()) : nullptr;
-    return shown ? shown->GetRep()->GetBox() : QORMathBox();
-  };
   qor::MoveHand(qor::ReadSpot(driver, {"PartBody\\Pocket.1"}), qor::Gesture::Drag);
   EXPECT_EQ(activation->GetCCPStatus(), 1);
-  QORMathBox side = previewAt(60, 0, 10), top = previewAt(20, 20, 20);
-  EXPECT_LT(side.GetStartPoint().DistanceTo(QORMathPoint(50, -20, 0)), 0.1) << "turned to the surface";
-  EXPECT_LT(side.GetEndPoint().DistanceTo(QORMathPoint(70, 20, 20)), 0.1);
-  EXPECT_LT(top.GetStartPoint().DistanceTo(QORMathPoint(10, 10, 0)), 0.1);
-  EXPECT_LT(top.GetEndPoint().DistanceTo(QORMathPoint(30, 30, 40)), 0.1);
+  QORMathBox side = PreviewAt(driver, {"60", "0", "10"}), top = PreviewAt(driver, {"20", "20", "20"});
+  EXPECT_LT(side.GetStartPoint().DistanceTo(QORMathPoint(50, 0, 0)), 0.1) << "turned into the material";
+  EXPECT_LT(side.GetEndPoint().DistanceTo(QORMathPoint(70, 40, 20)), 0.1);
+  EXPECT_LT(top.GetStartPoint().DistanceTo(QORMathPoint(10, 10, -20)), 0.1);
+  EXPECT_LT(top.GetEndPoint().DistanceTo(QORMathPoint(30, 30, 20)), 0.1);
   QORCCP_Actor clipboard(QORCCP_Actor::DragClipboard);
   QORIContainer_var dragged = qor::Take(clipboard.GetClipboard(QORFormat::GetRegisteredFormat("QORPrtCont")));
   int stored = 0;
@@ -422,6 +424,20 @@ TEST_F(PartDisplay, PreviewsAShapeThatIsDragged) {
   EXPECT_EQ(highlighted.GetSize(), 0);
   EXPECT_EQ(activation->GetCCPStatus(), 0);
   EXPECT_EQ(model.container->ListMembers("QORISpecObject").Size(), before);
+}
+
+// A bar would lie across the end that it is dragged onto, as the scenario of dragging tells.
+TEST_F(PartDisplay, PreviewsAShapeAsItLands) {
+  Play(
+      "start Sketch \"XY rectangle 0 0 120 80\"\nstart Pad \"Sketch.1 60\"\n"
+      "start Sketch \"Pad.1:Top rectangle -20 -4 20 4\"\nstart Pad \"Sketch.2 5\"\nview corner");
+  qor::Spot bar = qor::ReadSpot(driver, {"PartBody\\Pad.2"});
+  qor::MoveHand(bar, qor::Gesture::Press);
+  qor::MoveHand(bar, qor::Gesture::Drag);
+  QORMathBox shown = PreviewAt(driver, {"120", "40", "30"});
+  EXPECT_LT(shown.GetStartPoint().DistanceTo(QORMathPoint(120, 20, 26)), 0.1);
+  EXPECT_LT(shown.GetEndPoint().DistanceTo(QORMathPoint(125, 60, 34)), 0.1);
+  qor::EndDrag(nullptr);
 }
 
 // On its way to the tree a shape passes the picture, which leaves no trace.
