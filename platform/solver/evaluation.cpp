@@ -350,7 +350,29 @@ class Evaluation {
     return holds;
   }
 
+  // Whether bodies are tied in a ring: then some could also be put together on the other side.
+  bool HasRing(const std::vector<int>& ties) const {
+    std::set<int> bodies;
+    std::set<std::pair<int, int>> pairs;
+    auto movable = [&](int body) { return body < 0 || rigids[size_t(body)].held == 1 ? -1 : body; };
+    for (int tie : ties) {
+      int first = movable(problem.ties[tie].bodies[0]), second = movable(problem.ties[tie].bodies[1]);
+      bodies.insert({first, second});
+      if (first != second) pairs.insert(std::minmax(first, second));
+    }
+    return pairs.size() >= bodies.size();
+  }
+
+  bool HaveTurnedFar(const std::vector<Body>& last, const std::set<int>& dragged) const {
+    for (size_t i = 0; i < last.size(); ++i) {
+      Motion way = problem.bodies[i].motion * last[i].motion.Back();
+      if (!dragged.count(int(i)) && Length(way.GetRotation()) > 0.5) return true;
+    }
+    return false;
+  }
+
   // Where nothing can follow, a round may end anywhere: then it is taken back, and the next one goes less of the way.
+  // So it is where others of a ring turn far at once: they may have come out on the side to which no way leads.
   bool Approach(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, double push) {
     auto wayLeft = [&] {
       double sum = 0;
@@ -358,9 +380,11 @@ class Evaluation {
       return sum;
     };
     const double whole = wayLeft(), least = push ? 0.05 : 1e-6;
+    const bool canTurnOver = HasRing(ties);
     double left = whole, share = 1;
-    for (int round = 0; round < 20 && left > 1e-9 * problem.size && share > least; ++round) {
+    for (int round = 0; round < (canTurnOver ? 60 : 20) && left > 1e-9 * problem.size && share > least; ++round) {
       auto last = problem.bodies;
+      auto before = begun;
       if (push) {
         for (int i = 0; i < int(last.size()); ++i)
           if (Body& body = problem.bodies[i]; body.moving > 0)
@@ -373,6 +397,12 @@ class Evaluation {
       // even a small gap, unless the dragged ones give way as easily.
       bool holds =
           (!round && !push && Place(ties, dragged, 0)) || Place(ties) || (share < 1 && Place(ties, dragged, 1));
+      if (holds && canTurnOver && share > 0.02 && HaveTurnedFar(last, dragged)) {
+        problem.bodies = last;
+        begun = before;
+        share /= 2;
+        continue;
+      }
       if (double now = wayLeft(); holds && now < left * (1 - 1e-12)) {
         if (left > 0.01 * whole) TurnWithWay(last);
         left = now;

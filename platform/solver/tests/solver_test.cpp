@@ -449,6 +449,28 @@ TEST_F(SolverTest, DraggedBarsStayParallel) {
   }
 }
 
+// A slide drives a link by a rod, which never lies in one line with it: in one go or step by step, it comes to lie on
+// the same side, though it could be mounted on the other one as well.
+TEST_F(SolverTest, DraggedAtOnceItsLinkStaysOnItsSide) {
+  auto *link = session.NewBody(), *rod = session.NewBody();
+  const Point pivot(20, 0, 0), pin(5, 34, 0), joint(35.7229, 19.4361, 0);
+  auto hinge = [&](QORSolverSet* a, QORSolverSet* b, const Point& at) {
+    session.Tie(QORSolverCoincidence, session.AddLine(a, at, Z), session.AddLine(b, at, Z));
+    session.Tie(QORSolverCoincidence, session.AddPlane(a, at, Z), session.AddPlane(b, at, Z));
+  };
+  hinge(ground, link, pivot);
+  hinge(link, rod, joint);
+  hinge(rod, body, pin);
+  session.Tie(QORSolverCoincidence, session.AddPlane(ground, pin, X), session.AddPlane(body, pin, X));
+  QORSolverNode *end = session.AddPoint(link, joint), *node = body;
+  QORSolverSession::SetDragOn(session.root, &node, 1);
+  for (auto [step, place] : {std::pair(-70.0, Point(-4.7633, -3.4320, 0)), {70.0, joint}}) {
+    QORSolverSession::SetDragMatrix(std::array{1.0, 0.0, 0.0, 0.0, 0.0, 1.0, 0.0, step, 0.0, 0.0, 1.0, 0.0}.data());
+    session.root->Evaluate(QORSolverSet::DragStep);
+    EXPECT_TRUE(Near(solver::ElementOf(*end).point, place, 0.01)) << step;
+  }
+}
+
 // --- Sessions ---
 
 TEST(SolverSession, NestsAndGivesEverythingBack) {
