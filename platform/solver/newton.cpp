@@ -104,12 +104,15 @@ class Run : public System {
 
   // Bodies keep their directions where shifts are enough: nobody wants a plate tilted by a degree that could have moved
   // aside. But not at any price: where planes that are nearly parallel meet lies far away from all that was asked for.
+  // Where directions don't hold, bodies first turn where they stand. All at once, a face would swing about the far
+  // place that it is to reach.
   bool Shift() {
     Choose();
     double asked = 0;
     for (double error : Errors()) asked += std::abs(error);
+    if (!TurnInPlace()) return false;
     turns = false;
-    bool solved = !IsAskew() && Descend(*this, problem.rounds) <= Acceptable * problem.size && !HasMoved(10 * asked);
+    bool solved = Descend(*this, problem.rounds) <= Acceptable * problem.size && !HasMoved(10 * asked);
     turns = true;
     return solved;
   }
@@ -164,23 +167,30 @@ class Run : public System {
     for (size_t i = 0; i < ties.size(); ++i) {
       const Tie& tie = problem.ties[ties[i]];
       WriteEquations(conditions[i], At(problem, tie.first, tie.bodies[0]), At(problem, tie.second, tie.bodies[1]),
-                     [&](double error) { errors.push_back(error); });
+                     [&](double error) { errors.push_back(later.count(int(errors.size())) ? 0 : error); });
     }
     return errors;
   }
 
-  // Whether errors are left that no shift changes, such as those of directions.
-  bool IsAskew() {
-    std::vector<double> errors = Errors();
+  // Brings those errors to zero that no shift changes, such as those of directions.
+  bool TurnInPlace() {
+    turns = false;
     for (const Slope& slope : Slopes())
-      if (slope.value != 0) errors[slope.error] = 0;
-    return std::ranges::any_of(errors, [&](double error) { return std::abs(error) > Acceptable * problem.size; });
+      if (slope.value != 0) later.insert(slope.error);
+    turns = true;
+    shifts = false;
+    auto isLeft = [&](double error) { return std::abs(error) > Acceptable * problem.size; };
+    bool holds = std::ranges::none_of(Errors(), isLeft) || Descend(*this, problem.rounds) <= Acceptable * problem.size;
+    shifts = true;
+    later.clear();
+    return holds;
   }
 
   // Whether a body is further away from its start than that.
   bool HasMoved(double far) const {
     for (size_t i = 0; i < moving.size(); ++i)
-      if (Length(problem.bodies[moving[i]].motion.shift - start[i].shift) > far) return true;
+      if (const Body& body = problem.bodies[moving[i]]; Length(body.motion(body.centre) - start[i](body.centre)) > far)
+        return true;
     return false;
   }
 
@@ -225,8 +235,8 @@ class Run : public System {
                      [&](const Dual& error) {
                        for (int element : {0, 1}) {
                          int body = tie.bodies[element];
-                         if (body < 0 || place[body] < 0) continue;
-                         for (int k = turns ? 0 : 3; k < 6; ++k)
+                         if (body < 0 || place[body] < 0 || later.count(row)) continue;
+                         for (int k = turns ? 0 : 3; k < (shifts ? 6 : 3); ++k)
                            slopes.push_back(
                                {row, 6 * place[body] + k, problem.bodies[body].moving * error.slopes[6 * element + k]});
                        }
@@ -266,7 +276,8 @@ class Run : public System {
   std::vector<int> moving, place;  // bodies that move here, and where each stands among them
   std::vector<Motion> start, kept;
   std::vector<Condition> conditions;
-  bool turns = true;
+  bool turns = true, shifts = true;  // what bodies may do
+  std::set<int> later;               // errors that don't count yet
 };
 }  // namespace
 

@@ -27,7 +27,7 @@ struct Problem {
   double size = 1;              // the largest lever arm or gap
   int starts = 7;               // how many to try: where the bodies are, then turned
   int rounds = 100;             // after which a descent is given up
-  bool keepsDirections = true;  // where shifts are enough
+  bool keepsDirections = true;  // where shifts are enough, else turns in place come first
 };
 
 // Where ties that cannot hold come closest to it.

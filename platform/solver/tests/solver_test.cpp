@@ -194,6 +194,28 @@ TEST_F(SolverTest, SeatsABoxFromAnywhere) {
   }
 }
 
+// A face that is to touch a wall far away, or to stand before it: whichever of them is named first, its body turns
+// where it stands and goes straight there.
+TEST(Solver, TurnsWhereItStands) {
+  for (double angle : {30.0, 90.0})
+    for (int type : {QORSolverCoincidence, QORSolverDistance})
+      for (bool wallFirst : {true, false}) {
+        Session session;
+        auto* plate = session.NewBody();
+        QORSolverNode *wall = session.AddPlane(session.NewBody(1), {12, 0, 0}, X),
+                      *face = session.AddPlane(plate, {200, 40, 50},
+                                               {std::cos(angle * Degree), 0, std::sin(angle * Degree)});
+        const Point middle(200, 40, 45);
+        plate->SetExtent(&middle.x, 50);
+        auto* tie = session.Tie(type, wallFirst ? wall : face, wallFirst ? face : wall);
+        if (type == QORSolverDistance) tie->SetValue(20);
+        session.Solve();
+        Point place(plate->GetExtent()[0], plate->GetExtent()[1], plate->GetExtent()[2]);
+        EXPECT_TRUE(Near(place, {place.x, 40, 45})) << angle << " " << type << " " << wallFirst;
+        EXPECT_LT(std::abs(place.x - 12), 50);
+      }
+}
+
 TEST_F(SolverTest, FreeBodiesShareTheWay) {
   auto* other = session.NewBody();
   auto *a = session.AddPlane(body, {0, 0, 0}, Z), *b = session.AddPlane(other, {0, 0, 30}, Z);
