@@ -11,9 +11,10 @@
 #include "features/QORIDescendants.h"
 #include "features/QORIRedrawEvent.h"
 #include "features/QORIReplace.h"
-#include "features/QORIStructureAnalyse.h"
 #include "geometry/QORPlane.h"
 #include "knowledge/outside/QORISketch.h"
+#include "neighbours/commands/idle_shapes.h"
+#include "neighbours/order.h"
 #include "neighbours/sketch/position.h"
 
 // Through one attribute the feature takes another element. What else it points at, such as the body that comes into a
@@ -27,8 +28,9 @@ class QORNbrReplace : public qor::Answers<qor::Object, QORIReplacable, QORIRepla
 
   HRESULT IsElementValidForReplace(const QORUnicodeString& name, const QORBaseUnknown_var& element,
                                    QORUnicodeString& reason, int& valid, const QORBaseUnknown_var&) override {
-    valid = name == Attribute() && Suits(element) && !DependsOn(element, User());
-    if (!valid) reason = Refusal();
+    valid = name == Attribute() && Suits(element);
+    reason = valid ? neighbours::WhyNotMadeFrom(element, User()) : Refusal();
+    valid = valid && reason.IsEmpty();
     return valid ? S_OK : E_FAIL;
   }
 
@@ -51,26 +53,7 @@ class QORNbrReplace : public qor::Answers<qor::Object, QORIReplacable, QORIRepla
   virtual QORUnicodeString Refusal() const { return ""; }  // empty: what is said of every feature
 
   virtual void Take(const QORBaseUnknown_var& /*element*/, const QORISpecObject_var& /*old*/) {}
-
- private:
-  static bool DependsOn(const QORBaseUnknown_var& element, const QORISpecObject_var& feature);
 };
-
-static QORListValQORISpecObject_var MadeFrom(const QORBaseUnknown_var& element) {
-  if (QORIBRepAccess_var picked = element) return picked->GetNecessaryFeatures();
-  if (QORIMfBRep_var selected = element) return selected->GetNecessaryFeatures();
-  return {element};
-}
-
-bool QORNbrReplace::DependsOn(const QORBaseUnknown_var& element, const QORISpecObject_var& feature) {
-  for (const QORISpecObject_var& source : MadeFrom(element)) {
-    if (qor::IsWithin(source, feature)) return true;
-    QORListValQORBaseUnknown_var parents;
-    if (QORIStructureAnalyse_var structure = source) structure->AnalyseParents("QORBaseUnknown", parents);
-    if (parents.Locate(feature)) return true;
-  }
-  return false;
-}
 
 // Selections below a feature that moved in the tree are looked up on another shape.
 static void MoveBelow(const QORISpecObject_var& sketch, const QORISpecObject_var& father) {
@@ -94,6 +77,7 @@ class QORNbrReplaceProfile : public QORNbrReplace {
     if (old && old->GetFather() == shape) MoveBelow(old, shape->GetFather());
     if (!QORIShapeFeatureBody_var(sketch->GetFather())) MoveBelow(sketch, shape);
     if (QORIRedrawEvent_var trees = shape) trees->Redraw();  // the next update may fail before it comes to the shape
+    neighbours::TellIfIdle(shape);
   }
 };
 QOR_REGISTER(QORNbrReplaceProfile, DataExtension, "PartDesignInterfaces", "MechanicalFormFeature")

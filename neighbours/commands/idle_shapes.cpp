@@ -11,6 +11,7 @@
 // A shape that only touches the body may cut its faces anew. The volume tells whether anything came or went.
 static bool IsIdle(const QORIShapeInOutAccess_var& plugs) {
   constexpr double Rounding = 1e-9;
+  if (!plugs) return false;
   QORBody_var in, out;
   plugs->GetBodyIN(in);
   plugs->GetBodyOUT(out);
@@ -20,6 +21,7 @@ static bool IsIdle(const QORIShapeInOutAccess_var& plugs) {
 }
 
 void neighbours::TellIfIdle(const QORISpecObject_var& shape) {
+  if (!qor::Turn::Get().ServesUser()) return;
   qor::Turn::Get().AtEnd([shape] {
     if (!shape || !shape->IsUpToDate(nullptr) || !IsIdle(shape)) return;
     QORISpecAttribute_var polarity = shape->GetAttribute("Polarity");

@@ -119,7 +119,7 @@ QORRep* QORSktVisu::DrawElements() {
     for (const QORMathPoint2D& point : figures.back()) reach = std::max(reach, point.DistanceTo({0, 0}));
   }
   std::size_t ofAxis = 0;
-  if (IsBeingEdited()) {  // drawn first, and gives way to what people draw
+  if (IsBeingEdited()) {  // drawn first, and gives way to what people draw, which in turn is before all else
     QORI2DAxis_var axis = QORISketch_var(GetImpl())->GetAxis();
     reach *= AxisBeyondElements;
     QORListValQORISpecObject_var parts{axis->GetOrigin(), axis->GetHDirection(), axis->GetVDirection()};
@@ -138,7 +138,7 @@ QORRep* QORSktVisu::DrawElements() {
     auto* figure = isPoint ? static_cast<QORGraphicPrimitive*>(new QOR3DMarkerGP(points[0], QOR3DMarkerGP::Cross))
                            : new QOR3DPolylineGP(points);
     QORGraphicAttributeSet look;
-    if (i < ofAxis) look.SetType(qor::GivingWay);
+    if (ofAxis) look.SetType(i < ofAxis ? qor::GivingWay : qor::GoingFirst);
     all->AddGP(figure, look);
     figure->Release();
   }

@@ -124,9 +124,9 @@ int QORSktSketch::SetSupport(const QORBaseUnknown_var& support) {
   return Done;
 }
 
-// A face that was picked becomes a feature of the sketch, in place of the one that it lay on so far.
+// A face that was picked becomes a feature of the sketch, in place of the one that it lay on so far, which may be lost.
 HRESULT QORSktSketch::AttachToPlane(const QORBaseUnknown_var& plane) {
-  QORISpecObject_var former = GetSupport(), support = plane;
+  QORISpecObject_var former = Axis()->GetAttribute("GenerElts")->GetSpecObject(), support = plane;
   QORIFeaturize_var picked = support ? nullptr : plane;
   if (picked) support = picked->FeaturizeF();
   if (!support || !neighbours::PlaneOf(support)) return E_FAIL;

@@ -10,6 +10,8 @@
 #include "features/documents/QORDocument.h"
 #include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORISketch.h"
+#include "neighbours/commands/idle_shapes.h"
+#include "neighbours/order.h"
 #include "neighbours/sketch/position.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
@@ -114,25 +116,23 @@ static QORIStructureAnalyse_var FindOrigin(const QORBaseUnknown_var& plane) {
 unsigned char QORComChangeSketchSupport::IsAValidSketchSupport(QORDialogAgent*, void*) {
   if (_SupportAg->ElementToBeImported()) return 1;
   QORBaseUnknown_var plane = _SupportAg->GetElementValue(), sketch = _SketchAg->GetElementValue();
-  bool isBuiltFromIt = false, isOutside = false;
+  QORUnicodeString reason;
   QORError* error = qor::Guard([&] {
     QORIStructureAnalyse_var origin = plane ? FindOrigin(plane) : nullptr;
     if (!origin || !sketch) {
       TraceSupport("      Accepting without analyze.");
       return;
     }
-    isOutside = QORDocument::Of(origin) != QORDocument::Of(sketch);
-    QORListValQORBaseUnknown_var parents;
-    origin->AnalyseParents(QORISpecObject::ClassName(), parents);
-    isBuiltFromIt = parents.Locate(sketch) != 0;
+    // Planes are taken over into the part that is worked in, so it must be that of the sketch.
+    reason = QORDocument::Of(origin) == QORDocument::Of(sketch)
+                 ? neighbours::WhyNotMadeFrom(plane, sketch)
+                 : QORMsgCatalog::BuildMessage("BondDesk", "QORComChangeSketchSupport.Outside");
   });
   if (error) TraceSupport(": Error");
   Flush(error);
-  // Planes are taken over into the part that is worked in, so it must be that of the sketch.
-  if (isOutside)
-    QORApplicationFrame::GetFrame()->SetMessage(
-        QORMsgCatalog::BuildMessage("BondDesk", "QORComChangeSketchSupport.Outside"));
-  return !isBuiltFromIt && !isOutside;
+  if (reason.IsEmpty()) return 1;
+  QORApplicationFrame::GetFrame()->SetMessage(reason);
+  return 0;
 }
 
 unsigned char QORComChangeSketchSupport::ChangeSketchSupport(void*) {
@@ -143,5 +143,6 @@ unsigned char QORComChangeSketchSupport::ChangeSketchSupport(void*) {
     neighbours::SupportAxis(neighbours::AxisOf(sketch), sketch->GetSupport(), face);
   undoAtEnd = 0;
   new QORPrtUpdateCom(sketch, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
+  neighbours::TellIfIdle(QORISpecObject_var(sketch)->GetFather());
   return 1;
 }

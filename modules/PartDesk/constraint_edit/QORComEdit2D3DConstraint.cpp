@@ -147,12 +147,17 @@ int QORComEdit2D3DConstraint::OnNewElement(void*) {
   return 1;
 }
 
-// A double click on another constraint takes over what was typed, as OK does, and goes on with that one.
+// Another constraint, or what the user works in, such as the part around an open sketch.
+bool QORComEdit2D3DConstraint::LeadsOn(const QORBaseUnknown_var& object) const {
+  if (!object || object == constraint) return false;
+  return QORICst_var(object) || QORMMUIServices::UIActivePath().FindElement(object);
+}
+
+// A double click there takes over what was typed, as OK does, and goes on with that object.
 int QORComEdit2D3DConstraint::AnalyseNotification(QORCommand* from, QORNotification* notification) {
   auto* edition = dynamic_cast<QOREdition*>(notification);
   QORPathElement_var picked = edition ? edition->GetPath() : nullptr;
-  QORICst_var other = picked ? QORBaseUnknown_var(picked->GetLeafElement()) : nullptr;
-  if (!panel || !other || other == constraint)
+  if (!panel || !picked || !LeadsOn(picked->GetLeafElement()))
     return QORComEditGenericConstraint::AnalyseNotification(from, notification);
   if (panel->GetFault().IsEmpty()) qor::Turn::Get().WhenGone(this, [picked] { qor::EditObject(*picked.operator->()); });
   panel->GetOKButton()->UserPress();

@@ -57,7 +57,9 @@ class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
     step.Trace("nb de features brep ;", selections.Size());
     // When the shape before it is deleted, a shape can come to select on itself. That makes it no child of its own.
     for (QORBaseUnknown* given : selections)
-      if (QORISpecObject_var selection = qor::Take(given); !qor::IsWithin(selection, self)) users.Append(selection);
+      if (QORISpecObject_var selection = qor::Take(given);
+          !qor::IsWithin(selection, self) && !ComesAfter(self, selection))
+        users.Append(selection);
 
     if (QORIPrtBooleanOperation_var operation = self)
       if (QORISpecObject_var taken = operation->GetSecondOperand()) AddMeetings(self, taken, users);

@@ -14,3 +14,11 @@ QORISpecObject_var FindMeeting(const QORISpecObject_var& selection, const QORISp
   bool meets = support && qor::IsWithin(support, operation->GetFather()) && !qor::IsWithin(selection, operation);
   return meets ? operation : nullptr;
 }
+
+bool ComesAfter(const QORISpecObject_var& shape, const QORISpecObject_var& selection) {
+  QORISpecObject_var holder = selection;
+  while (holder && !QORIShapeFeatureBody_var(holder)) holder = holder->GetFather();
+  QORIDescendants_var body = holder ? holder->GetFather() : nullptr;
+  return body && QORIShapeFeatureBody_var(shape) && shape->GetFather() == holder->GetFather() &&
+         body->GetPosition(shape) > body->GetPosition(holder);
+}

@@ -114,9 +114,12 @@ HRESULT QORMcoCCPPrivateServices::CanBeReplaced(const QORPathElement* picked, co
     chosen = own;
   }
 
+  // The first candidate is what the user points at: why that is refused tells him most.
   auto accepted = [&](const QORBaseUnknown* candidate) {
     int ok = 0;
-    CanBeReplaced(candidate, others.names, others.elements, withMessage, ok, message);
+    QORUnicodeString reason;
+    CanBeReplaced(candidate, others.names, others.elements, withMessage, ok, reason);
+    if (message.IsEmpty()) message = reason;
     return ok != 0;
   };
   if (chosen) {

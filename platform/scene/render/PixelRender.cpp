@@ -51,6 +51,12 @@ void PixelRender::PutSegments(std::span<const QORMathPointf> ends) {
       if (b.z < Nearest) b = CutAtNearest(b, a);
     }
     QORMathPointf from = GetView().ToPicture(a), to = GetView().ToPicture(b);
+    if (GetCurrentAttribute().GetType() == GoingFirst) {
+      float pixels = std::max({std::abs(to.x - from.x), std::abs(to.y - from.y), 1.f});
+      float lead = std::abs(to.z - from.z) / pixels;  // another line meets the pixel elsewhere
+      from.z -= lead + GetDepthOfPixel(from.z);
+      to.z -= lead + GetDepthOfPixel(to.z);
+    }
     raster.Line(
         from, to, thickness, GetLeeway(from.z), [&] { return pattern >> step++ % 16 & 1; },
         [&](std::size_t place) { return Put(place, 1); });
@@ -306,10 +312,11 @@ bool PictureRender::Put(std::size_t place, float shade, int cover, const unsigne
 bool ItemRender::Takes(Kind kind) {
   if (!PixelRender::Takes(kind) || !GetCurrentAttribute().IsPickable()) return false;
   items.resize(size);
-  bool givesWay = GetCurrentAttribute().GetType() == GivingWay;
+  int type = GetCurrentAttribute().GetType();
+  Item::Rank rank = type == GoingFirst ? Item::GoesFirst : type == GivingWay ? Item::GivesWay : Item::Stays;
   if (known.empty() || known.back().subElement != GetSubElement() || known.back().kind != kind ||
-      givesWay != (known.back().rank == Item::GivesWay) || known.back().reps != GetReps())
-    known.push_back({GetReps(), GetSubElement(), kind, givesWay ? Item::GivesWay : Item::Stays});
+      known.back().rank != rank || known.back().reps != GetReps())
+    known.push_back({GetReps(), GetSubElement(), kind, rank});
   return true;
 }
 
@@ -335,7 +342,7 @@ void ItemRender::PutSegments(std::span<const QORMathPointf> ends) {
 bool ItemRender::Put(std::size_t place, float, int, const unsigned char*) {
   int& item = items[place];
   auto rank = known.back().rank;
-  if (rank != Item::Stays && item && known[std::size_t(item) - 1].kind != Kind::Face) return false;
+  if (rank > Item::Stays && item && known[std::size_t(item) - 1].kind != Kind::Face) return false;
   item = int(known.size());
   return rank != Item::IsPlaneOnEdge;
 }

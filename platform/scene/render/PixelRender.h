@@ -91,7 +91,7 @@ class ItemRender : public PixelRender {
     int subElement = 0;
     Kind kind = Kind::Face;
 
-    enum { Stays, GivesWay, IsPlaneOnEdge } rank = Stays;
+    enum Rank { GoesFirst, Stays, GivesWay, IsPlaneOnEdge } rank = Stays;
   };
 
   struct Seen {
@@ -100,7 +100,7 @@ class ItemRender : public PixelRender {
   };
 
   // What a person may mean there, the likeliest first: points and lines near the pixel go before the face at it, and
-  // that before faces near it. What gives way comes after all others of its kind, a plane seen on edge after all else.
+  // that before faces near it. Within a kind, rank comes before nearness; a plane seen on edge comes after all else.
   // Nothing for empty space.
   std::vector<Seen> Find(int x, int y) const;
 

@@ -8,4 +8,7 @@ constexpr int GivingWay = 4;
 // For the border of a plane: where one looks along the plane, that is a line across what one looks at. Whatever else is
 // seen there is picked before it, faces too.
 constexpr int GivingWayOnEdge = 5;
+
+// The opposite of giving way: seen and picked before all other lines and points in the same place.
+constexpr int GoingFirst = 6;
 }  // namespace qor

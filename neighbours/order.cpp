@@ -1,0 +1,38 @@
+#include "neighbours/order.h"
+
+#include <unordered_set>
+
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "features/QORIDescendants.h"
+#include "features/QORIStructureAnalyse.h"
+
+static QORListValQORISpecObject_var MadeFrom(const QORBaseUnknown_var& element) {
+  if (QORIBRepAccess_var picked = element) return picked->GetNecessaryFeatures();
+  if (QORIMfBRep_var selected = element) return selected->GetNecessaryFeatures();
+  return {element};
+}
+
+// The parents of a shape leave out the shapes before it, on which it builds all the same.
+static bool Needs(const QORBaseUnknown_var& element, const QORISpecObject_var& feature) {
+  QORListValQORISpecObject_var needed = MadeFrom(element);
+  std::unordered_set<QORBaseUnknown*> seen;
+  for (int i = 1; i <= needed.Size(); ++i) {
+    QORISpecObject_var source = needed[i];
+    if (!source || !seen.insert(source->GetImpl()).second) continue;
+    if (qor::IsWithin(source, feature)) return true;
+    QORListValQORBaseUnknown_var parents;
+    if (QORIStructureAnalyse_var structure = source) structure->AnalyseParents("QORBaseUnknown", parents);
+    if (parents.Locate(feature)) return true;
+    for (const QORISpecObject_var parent : parents)
+      if (QORIShapeFeatureBody_var(parent)) needed.Append(parent);
+    if (QORIShapeFeatureBody_var shape = source) needed.Append(shape->GetPreviousShape());
+  }
+  return false;
+}
+
+QORUnicodeString neighbours::WhyNotMadeFrom(const QORBaseUnknown_var& element, const QORISpecObject_var& feature) {
+  if (!feature || !Needs(element, feature)) return "";
+  return "This comes after " + feature->GetDisplayName() + ", which cannot be made from it";
+}
