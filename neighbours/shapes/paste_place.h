@@ -1,9 +1,7 @@
 #pragma once
-// Whether something that is pasted can go where people point, and how it lies there.
+// Whether something that is pasted can go where people point.
 #include <initializer_list>
-#include <optional>
 
-#include "NumKit/QORMathTransformation.h"
 #include "features/QORISpecObject.h"
 #include "features/paths/QORPathElement.h"
 
@@ -18,8 +16,4 @@ inline int HoldsOne(const QORPathElement* path, std::initializer_list<const char
 
 // A round face, an edge or a vertex has no plane for a sketch, and does not stand for the body that it is of.
 bool IsFlatFace(const QORIBRepAccess_var& picked);
-
-// What a drop does to the form of a shape with that middle. Empty without a sketch, and where no plane is pointed at.
-std::optional<QORMathTransformation> MotionOfDrop(const QORISpecObject_var& shape, const QORMathPoint& middle,
-                                                  const QORPathElement& pointed);
 }  // namespace neighbours

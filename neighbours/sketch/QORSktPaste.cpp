@@ -10,6 +10,7 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/clipboard/PlainCCPRules.h"
 #include "PartKernel/clipboard/QORMfCCP.h"
+#include "PartKernel/clipboard/drop_motion.h"
 #include "PartKernel/clipboard/selected_paths.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
@@ -32,6 +33,7 @@
 #include "neighbours/sketch/projection.h"
 #include "products/services.h"
 #include "scene/QORGraphicElementIntersection.h"
+#include "system/at_load.h"
 #include "system/catalogs.h"
 
 class QORSktPaste : public PlainCCPRules<QORMfCCP> {
@@ -199,23 +201,26 @@ void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
 }
 
 // The paste does the same in steps: the sketch takes the plane, moves to the place, and its shape turns to the face.
-std::optional<QORMathTransformation> neighbours::MotionOfDrop(const QORISpecObject_var& shape,
-                                                              const QORMathPoint& middle,
-                                                              const QORPathElement& pointed) {
+static std::optional<QORMathTransformation> MotionOfDrop(const QORISpecObject_var& shape, const QORMathPoint& middle,
+                                                         const QORPathElement& pointed) {
   QORIShapeFeatureProperties_var properties = shape;
   QORISpecObject_var sketch = properties ? properties->GiveMeYourFavoriteSketches().First() : nullptr;
   QORIRSur_var face = qor::Take(pointed.SearchObject(QORIRSur::ClassName()));
   QORPathElement_var plane = qor::Take(pointed.GetSubPath(QORPlane::ClassName()));
   QORGraphicElementIntersection_var hit = qor::Take(pointed.Search(QORGraphicElementIntersection::ClassId()));
   if (!sketch || !hit || !(face || plane)) return std::nullopt;
-  QORISpecObject_var axis = AxisOf(sketch), support = face ? nullptr : plane->GetLeafElement();
-  QORMathTransformation before = FrameOfAxis(axis), after = FrameInstead(axis, support, face), turn;
-  if (face && !StandsOnFace(sketch) && LeadsAway(shape)) turn = QORMathTransformation(QORMathPlane());  // a mirror
+  QORISpecObject_var axis = neighbours::AxisOf(sketch), support = face ? nullptr : plane->GetLeafElement();
+  QORMathTransformation before = neighbours::FrameOfAxis(axis), after = neighbours::FrameInstead(axis, support, face),
+                        turn;
+  if (face && !neighbours::StandsOnFace(sketch) && LeadsAway(shape))
+    turn = QORMathTransformation(QORMathPlane());  // a mirror
   QORMathVector shift =
       after.Inverse() * (ComputeTransfo(pointed).Inverse() * hit->GetIntersection()) - before.Inverse() * middle;
   shift = shift - shift * QORMathK * QORMathK;
   return after * QORMathTransformation(shift) * turn * before.Inverse();
 }
+
+QOR_AT_LOAD { GetDropMotion() = MotionOfDrop; };
 
 void QORSktPaste::TakePlace(QORListValQORBaseUnknown_var* targets) {
   QORISpecObject_var sketch = GetImpl();

@@ -6,6 +6,7 @@
 #include "PartDesk/dragging/BagPourDragAndDrop.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIServices.h"
+#include "PartKernel/clipboard/drop_motion.h"
 #include "PartKernel/interfaces/QORIMechanicalCCP.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "commands/frame/QORFrmEditor.h"
@@ -14,7 +15,6 @@
 #include "features/QORISpecAttribute.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/ZALVOSketchBasedShape.h"
-#include "neighbours/shapes/paste_place.h"
 #include "scene/QORGraphicElementIntersection.h"
 
 QOR_REGISTER(QORMMDropTarget, Implementation, "RidadudovaZavuzazUI", "QORNull")
@@ -101,7 +101,7 @@ static void Preview(QORFrmEditor& editor, const Dragged& dragged, const QORISpec
   if (!dragged.rep || !ZALVOSketchBasedShape_var(dragged.feature) || !place) return;
   QORMathPointf center = dragged.rep->GetBoundingElement().GetCenter();
   QORMathPoint middle(center.x, center.y, center.z);
-  std::optional<QORMathTransformation> motion = neighbours::MotionOfDrop(dragged.feature, middle, path);
+  std::optional<QORMathTransformation> motion = GetDropMotion()(dragged.feature, middle, path);
   if (!motion) return;
   StoreDisplacement(dragged.feature, middle);
   ShowPreview(editor, target, path, QOR4x4Matrix(*motion), dragged.rep);

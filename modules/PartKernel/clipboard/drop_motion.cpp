@@ -1,0 +1,6 @@
+#include "PartKernel/clipboard/drop_motion.h"
+
+DropMotion& GetDropMotion() {
+  static DropMotion motion = [](auto&...) { return std::nullopt; };
+  return motion;
+}

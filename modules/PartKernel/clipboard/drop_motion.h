@@ -1,0 +1,13 @@
+#pragma once
+// How a shape would lie where it is dropped: whoever knows its sketch tells, and the preview of the drag asks.
+#include <functional>
+#include <optional>
+
+#include "NumKit/QORMathTransformation.h"
+#include "features/QORISpecObject.h"
+#include "features/paths/QORPathElement.h"
+
+// What a drop does to the form of a shape with that middle. Empty without a sketch, and where no plane is pointed at.
+using DropMotion = std::function<std::optional<QORMathTransformation>(
+    const QORISpecObject_var& shape, const QORMathPoint& middle, const QORPathElement& pointed)>;
+DropMotion& GetDropMotion();
