@@ -68,9 +68,8 @@ static double Make(const Flange& flange) {
   return mass;
 }
 
-// Twice as thick. Whatever a person does in a scenario, a program can do too.
-static double Thicken(const Flange& flange) {
-  qor::Driver driver(std::cout);
+// Twice as thick.
+static double Thicken(const Flange& flange, qor::Driver& driver) {
   driver.Do("open " + flange.name + ".QORPart");
   QORDocument_var document = GetDocumentFromStorageName((flange.name + ".QORPart").c_str());
   QORISpecObject_var part = PartOf(document);
@@ -83,6 +82,7 @@ static double Thicken(const Flange& flange) {
 }
 
 int main(int count, char** arguments) {
+  qor::Driver driver(std::cout);  // whatever a person does in a scenario, a program can do too
   std::ifstream table(count > 1 ? arguments[1] : "flanges.txt");
   int made = 0, agree = 0;
   Flange flange;
@@ -95,5 +95,5 @@ int main(int count, char** arguments) {
     ++made;
   }
   std::printf("%d flanges, %d weigh what the table says.\n", made, agree);
-  std::printf("The last one weighs %.3f kg, twice as thick %.3f kg.\n", flange.mass, Thicken(flange));
+  std::printf("The last one weighs %.3f kg, twice as thick %.3f kg.\n", flange.mass, Thicken(flange, driver));
 }

@@ -101,7 +101,9 @@ int QORMechPartModelEvent::Dispatch(QORNotification& notice) {
   return S_OK;
 }
 
+// Notices hold their objects: the last ones may be all that still holds a part that was closed.
 void QORMechPartModelEvent::OnIdle(void*) {
+  QORBaseUnknown_var kept(GetImpl());
   Flush(storedModify);
   if (QORMMUIEditMode::Get()->GetMode() != QORMMUIEditMode::Defining) Flush(storedAttribute);
 }
