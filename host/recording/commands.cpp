@@ -25,7 +25,7 @@ static void ShowRecordingStatus() {
   status.Listen();
 }
 
-// A viewer has one window of each kind.
+// A viewer has one window of each kind. One whose viewer is gone may still tell of its movie, until the next one opens.
 template <class Window>
 static void OpenRecordingWindow(const char* name) {
   struct Open {
@@ -34,6 +34,8 @@ static void OpenRecordingWindow(const char* name) {
   };
 
   static std::vector<Open> all;
+  for (Open& one : all)
+    if (!one.viewer && one.window) one.window->RequestDelayedDestruction();
   std::erase_if(all, [](Open& one) { return !one.viewer || !one.window || !one.window->IsShown(); });
   QORViewer* viewer = QORViewer::GetCurrentViewer();
   if (std::ranges::any_of(all, [&](Open& one) { return one.viewer == viewer; })) return;

@@ -163,11 +163,6 @@ void QORMMediaTurnTableDialog::cb_StopCmd() {
   if (!EndMovie() && !errorStop) ShowNotRecorded();
 }
 
-void QORMMediaTurnTableDialog::DisableVideoMode() {
-  cb_StopCmd();
-  for (QORDialog* button : {startButton, recordButton}) button->SetSensitivity(Insensitive);
-}
-
 void QORMMediaTurnTableDialog::cb_Destroy() {
   cb_StopCmd();
   RequestDelayedDestruction();

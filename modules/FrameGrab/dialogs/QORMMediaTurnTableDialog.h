@@ -33,7 +33,7 @@ class QORMMediaTurnTableDialog : public QORDlgDialog, private MovieMaker {
 
   void Stop() override { cb_StopCmd(); }
 
-  void DisableVideoMode() override;
+  void DisableVideoMode() override { cb_Destroy(); }  // the viewer is gone, and nothing else turns here
 
   void TurnTableOn();
   void RecordingOn();
