@@ -95,7 +95,7 @@ Type TypeOf(const ShapeKind& kind) {
     type.above = first.name;
   } else {
     type.attributes.push_back(SourceOf(kind));
-    if (isSketched) type.attributes.push_back({"FacesFollowSketch", tk_integer});
+    if (kind.support != ShapeKind::Body) type.attributes.push_back({"SteadyFaces", tk_integer});
     for (const ShapeField& field : kind.fields)
       type.attributes.push_back(field.kind == ShapeField::Operation ? Attribute{field.name, tk_string, sp_IN, {}, "Add"}
                                                                     : Attribute{field.name, tk_specobject, sp_IN});

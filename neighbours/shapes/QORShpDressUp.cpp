@@ -43,6 +43,7 @@ QOR_ANSWERS(QORShpFilletScriptObject, ZALVOConstRadEdgeFillet)
 
 QORISpecObject* QORShpDressUp::Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) {
   QORISpecObject* made = QORMfContextualFeatureExt::Instanciate(name, container, flag);
+  if (made && GetStartUp() == GetImpl()) made->GetAttribute("SteadyFaces")->SetInteger(1);  // no copy
   neighbours::NeedParameters(made);
   return made;
 }
@@ -76,7 +77,9 @@ int QORShpDressUp::Build() {
     edges.RemoveDuplicates();
     double size = neighbours::GetParameter(GetImpl(), isFillet ? "Radius" : "Length");
     auto* change = isFillet ? qor::FilletEdges : qor::ChamferEdges;
-    build.MakeResult({}, [&](auto* journal) { return change(build.Factory(), build.Input(), edges, size, journal); });
+    QORMathPlane ofPart, *about = GetAttribute("SteadyFaces")->GetInteger() ? &ofPart : nullptr;
+    build.MakeResult(
+        {}, [&](auto* journal) { return change(build.Factory(), build.Input(), edges, size, journal, about); });
   });
   return 0;
 }

@@ -50,7 +50,7 @@ class QORShpSwept : public QORMfFormFeatureExt {
 
  private:
   // Shapes of earlier documents keep the planes of their faces, in which the sketches on them have their places.
-  static constexpr const char* FacesFollowSketch = "FacesFollowSketch";
+  static constexpr const char* SteadyFaces = "SteadyFaces";
 
   bool IsInMainBody() const;  // where every shape is part of what the part is made of
   QORBody_var Sweep(const QORISketch_var& sketch, const QORGeoFactory_var& factory, QORZRKJournalList* journal) const;
@@ -70,7 +70,7 @@ QOR_ANSWERS(QORShpSweptScriptObject, ZALVOSketchBasedShape)
 
 QORISpecObject* QORShpSwept::Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) {
   QORISpecObject* made = QORMfFormFeatureExt::Instanciate(name, container, flag);
-  if (made && GetStartUp() == GetImpl()) made->GetAttribute(FacesFollowSketch)->SetInteger(1);  // no copy
+  if (made && GetStartUp() == GetImpl()) made->GetAttribute(SteadyFaces)->SetInteger(1);  // no copy
   neighbours::NeedParameters(made);
   return made;
 }
@@ -161,7 +161,7 @@ QORBody_var QORShpSwept::Draw(const QORBody_var& profile, const QORISketch_var& 
   QORMathPlane plane(origin, h, v);
   qor::SweptSketch planes{start * plane, plane};
   return qor::CreatePrism(factory, Displace(profile, start, factory, journal), (first + second) * normal, journal,
-                          GetAttribute(FacesFollowSketch)->GetInteger() ? &planes : nullptr);
+                          GetAttribute(SteadyFaces)->GetInteger() ? &planes : nullptr);
 }
 
 QORBody_var QORShpSwept::Turn(const QORBody_var& profile, const QORISketch_var& sketch,
@@ -184,5 +184,5 @@ QORBody_var QORShpSwept::Turn(const QORBody_var& profile, const QORISketch_var& 
   QORMathTransformation turn(-second, axis);
   qor::SweptSketch planes{turn * QORMathPlane(origin, h, v), {Projection(origin, axis), h, v}};
   return qor::CreateRevolution(factory, Displace(profile, turn, factory, journal), axis, first + second, journal,
-                               GetAttribute(FacesFollowSketch)->GetInteger() ? &planes : nullptr);
+                               GetAttribute(SteadyFaces)->GetInteger() ? &planes : nullptr);
 }

@@ -135,7 +135,7 @@ TEST_F(Workpiece, FacesOfEarlierDocumentsKeepTheirPlanes) {
   };
   using Origins = std::set<std::string>;
   EXPECT_EQ(origins(), (Origins{"0 0 0", "0 0 20", "10 0 0", "110 0 0", "0 60 0"}));
-  pad->GetAttribute("FacesFollowSketch")->ClearValue();
+  pad->GetAttribute("SteadyFaces")->ClearValue();
   pad->MarkForRebuild();
   EXPECT_EQ(origins(), (Origins{"60 30 0", "60 30 20", "10 0 0", "110 0 0", "110 60 0", "10 60 0"}));
 }

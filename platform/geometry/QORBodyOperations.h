@@ -13,9 +13,11 @@ enum class Combination { Add, Remove, Intersect };
 // intersect; adding it gives a body of two solids, removing it one with the cells of the body.
 QORBody_var CombineBodies(const QORGeoFactory_var&, Combination, const QORBody_var& body, const QORBody_var& tool,
                           QORZRKJournalList* = nullptr);
-// Edges that continue one of these without a bend go with it.
+// Edges that continue one of these without a bend go with it. A chamfer has the same length on both faces. What people
+// draw on its flat faces counts from where the origin of the given plane is seen on them; without one, from where they
+// begin.
 QORBody_var FilletEdges(const QORGeoFactory_var&, const QORBody_var& body, const QORListValQORCell_var& edges,
-                        double radius, QORZRKJournalList* = nullptr);
+                        double radius, QORZRKJournalList* = nullptr, const QORMathPlane* about = nullptr);
 QORBody_var ChamferEdges(const QORGeoFactory_var&, const QORBody_var& body, const QORListValQORCell_var& edges,
-                         double length, QORZRKJournalList* = nullptr);  // the same length on both faces
+                         double length, QORZRKJournalList* = nullptr, const QORMathPlane* about = nullptr);
 }  // namespace qor

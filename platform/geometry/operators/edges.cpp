@@ -2,9 +2,11 @@
 #include <BRepFilletAPI_MakeChamfer.hxx>
 #include <BRepFilletAPI_MakeFillet.hxx>
 #include <TopoDS.hxx>
+#include <algorithm>
 
 #include "geometry/QORBodyOperations.h"
 #include "geometry/kernel/kernel.h"
+#include "geometry/operators/flat_faces.h"
 #include "geometry/operators/mass.h"
 #include "geometry/operators/origins.h"
 #include "geometry/operators/soundness.h"
@@ -25,7 +27,7 @@ static std::vector<TopoDS_Shape> MadeBy(Maker& maker, const QORZRKBody& operand)
 
 template <class Maker>
 static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
-                         double size, QORZRKJournalList* journal) {
+                         double size, QORZRKJournalList* journal, const QORMathPlane* about) {
   auto& operand = OperandOf(body);
   if (!edges.Size()) RaiseInput("Nothing to round or to cut");
   RequireLength(size);
@@ -41,9 +43,13 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
     Shielded([&] { maker.Build(); });
     if (!maker.IsDone()) RaiseOperator("The edges leave no room");
     RequireSound(maker.Shape(), {&operand});
-    RequireRoom(maker.Shape(), MadeBy(maker, operand));
+    std::vector<TopoDS_Shape> made = MadeBy(maker, operand);
+    RequireRoom(maker.Shape(), made);
     double volume = VolumeOf(operand) + Growth(operand.shape, maker.Shape());
     if (!operand.Table()[3].empty() && !(volume > 0)) RaiseOperator("Nothing would be left of the body");
+    for (auto& face : PartsOf(maker.Shape(), TopAbs_FACE))  // turned as they lie in the solid
+      if (about && std::ranges::any_of(made, [&](auto& one) { return one.IsSame(face); }))
+        PlaceFlatFace(TopoDS::Face(face), *about);
     QORBody_var result = MakeResult(factory, maker.Shape());
     OperandOf(result).volume = volume;
     if ((journal = JournalOr(journal))) {
@@ -56,12 +62,12 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
 }
 
 QORBody_var FilletEdges(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
-                        double radius, QORZRKJournalList* journal) {
-  return Dress<BRepFilletAPI_MakeFillet>(factory, body, edges, radius, journal);
+                        double radius, QORZRKJournalList* journal, const QORMathPlane* about) {
+  return Dress<BRepFilletAPI_MakeFillet>(factory, body, edges, radius, journal, about);
 }
 
 QORBody_var ChamferEdges(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
-                         double length, QORZRKJournalList* journal) {
-  return Dress<BRepFilletAPI_MakeChamfer>(factory, body, edges, length, journal);
+                         double length, QORZRKJournalList* journal, const QORMathPlane* about) {
+  return Dress<BRepFilletAPI_MakeChamfer>(factory, body, edges, length, journal, about);
 }
 }  // namespace qor

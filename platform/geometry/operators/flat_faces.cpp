@@ -1,13 +1,17 @@
 #include "geometry/operators/flat_faces.h"
 
 #include <BRepAdaptor_Curve.hxx>
+#include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
+#include <Geom2d_Curve.hxx>
 #include <Geom_Plane.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Edge.hxx>
 #include <gp.hxx>
 #include <gp_Circ.hxx>
+
+#include "geometry/kernel/kernel.h"
 
 namespace qor::kernel {
 // Twice what lies between the origin and the border, seen against the normal; empty without a formula.
@@ -40,5 +44,21 @@ std::optional<FlatFace> FlatFaceOf(const TopoDS_Face& face) {
     twice += way == TopAbs_FORWARD ? *beside : -*beside;
   }
   return FlatFace{twice / 2, normal.Dot(gp_Vec(gp::Origin(), place.Location()))};
+}
+
+void PlaceFlatFace(const TopoDS_Face& face, const QORMathPlane& given) {
+  TopLoc_Location location;
+  Handle(Geom_Plane) plane = Handle(Geom_Plane)::DownCast(BRep_Tool::Surface(face, location));
+  if (plane.IsNull()) return;
+  gp_Ax3 about = Kernel(given), place = plane->Position().Transformed(location);
+  gp_Dir normal = place.XDirection().Crossed(place.YDirection());
+  gp_Dir up = normal.IsParallel(about.Direction(), 1e-6) ? about.YDirection() : about.Direction();
+  gp_Vec away(about.Location(), place.Location());
+  gp_Ax3 wanted(about.Location().Translated(away.Dot(normal) * gp_Vec(normal)), normal,
+                face.Orientation() == TopAbs_FORWARD ? up.Crossed(normal) : up);
+
+  for (auto& edge : PartsOf(face, TopAbs_EDGE))  // their curves in the plane are made anew with the result
+    BRep_Builder().UpdateEdge(TopoDS::Edge(edge), Handle(Geom2d_Curve)(), face, Precision::Confusion());
+  plane->SetPosition(wanted.Transformed(location.Inverted()));
 }
 }  // namespace qor::kernel

@@ -1,10 +1,6 @@
 // Profiles drawn along a vector or turned about an axis.
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <BRepPrimAPI_MakeRevol.hxx>
-#include <BRep_Builder.hxx>
-#include <BRep_Tool.hxx>
-#include <Geom2d_Curve.hxx>
-#include <Geom_Plane.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <optional>
@@ -13,6 +9,7 @@
 #include "NumKit/QORMathLine.h"
 #include "geometry/QORPrimitives.h"
 #include "geometry/kernel/kernel.h"
+#include "geometry/operators/flat_faces.h"
 #include "geometry/operators/origins.h"
 #include "geometry/operators/profile.h"
 
@@ -48,22 +45,6 @@ void TellFlatSides(Origins& origins, BRepPrimAPI_MakeRevol& maker, const QORZRKB
   }
 }
 
-// Seen from outside, a flat side has its second direction along the normal of the given plane.
-void PlaceSide(const TopoDS_Face& side, const gp_Ax3& about) {
-  TopLoc_Location location;
-  Handle(Geom_Plane) plane = Handle(Geom_Plane)::DownCast(BRep_Tool::Surface(side, location));
-  if (plane.IsNull()) return;
-  gp_Ax3 place = plane->Position().Transformed(location);
-  gp_Dir normal = place.XDirection().Crossed(place.YDirection()), first = about.Direction();
-  if (side.Orientation() == TopAbs_FORWARD) first = about.Direction().Crossed(normal);
-  gp_Vec away(about.Location(), place.Location());
-  gp_Ax3 wanted(about.Location().Translated(away.Dot(normal) * gp_Vec(normal)), normal, first);
-
-  for (auto& edge : PartsOf(side, TopAbs_EDGE))  // their curves in the plane are made anew with the result
-    BRep_Builder().UpdateEdge(TopoDS::Edge(edge), Handle(Geom2d_Curve)(), side, Precision::Confusion());
-  plane->SetPosition(wanted.Transformed(location.Inverted()));
-}
-
 template <class Maker>
 void PlaceSides(Maker& maker, const TopoDS_Shape& swept, bool hasEnds, const QORMathPlane& about) {
   TopTools_MapOfShape ends;
@@ -73,7 +54,7 @@ void PlaceSides(Maker& maker, const TopoDS_Shape& swept, bool hasEnds, const QOR
       ends.Add(maker.LastShape(face));
     }
   for (auto& face : PartsOf(maker.Shape(), TopAbs_FACE))
-    if (!ends.Contains(face)) PlaceSide(TopoDS::Face(face), Kernel(about));
+    if (!ends.Contains(face)) PlaceFlatFace(TopoDS::Face(face), about);
 }
 
 template <class Maker>
