@@ -7,12 +7,17 @@
 #include "PartDesk/services/updating.h"
 #include "PartDesk/updates/QORMMUILinkStatusPanel.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORIBloc.h"
+#include "PartKernel/interfaces/QORICst.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
+#include "features/stored_values.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIMovable.h"
 #include "products/services.h"
+#include "system/catalogs.h"
 #include "system/errors.h"
 
 namespace {
@@ -49,15 +54,29 @@ QORError* NewLoopError(const Features& behind) {
   error->SetNLSParameters(1, &names);
   return error;
 }
+
+// Constraints whose face or component is gone wait for people, not for an update.
+void TellHoldingNothing(const Features& features) {
+  QORUnicodeString names;
+  for (const QORISpecObject_var& feature : features) {
+    QORIBloc_var assembly = QORIPrtPart_var(feature) ? QORISpecObject_var() : feature;
+    for (const QORICst_var constraint : assembly ? assembly->ListCsts() : QORListValQORBaseUnknown_var())
+      if (constraint && !qor::IsInactive(constraint) && constraint->ReadStatus() == CstStatus_False_Broken)
+        names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(constraint);
+  }
+  if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.HoldingNothing", &names, 1));
+}
 }  // namespace
 
 class QORPrtUpdateProductCom : public QORCommand {
  public:
   QORPrtUpdateProductCom() : QORCommand(nullptr, "QORPrtUpdateProductCom") {
     RequestDelayedDestruction();
-    QORError* error = UpdateAll(PrdListForUpdate(QORAsmGetUIActivePrd()));
+    const Features features = PrdListForUpdate(QORAsmGetUIActivePrd());
+    QORError* error = UpdateAll(features);
     QORMMUILinkStatusPanel::ShowFailuresOf(parts);
     if (error) qor::Raise(error);
+    TellHoldingNothing(features);
   }
 
  private:
