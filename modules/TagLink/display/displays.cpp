@@ -82,9 +82,7 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
     QOR3DRep* shown = place ? PictureOf(object, place) : nullptr;
     if (!shown) return nullptr;
     const QORMathBox& room = shown->GetBox();  // the bounding elements of shapes and bodies are infinite
-    constexpr double Rounding = 0.01;          // users click on the surface
-    if (DistanceTo(at, object, place) > Rounding)
-      at = FrameOf(object, place) * ((room.GetStartPoint() + room.GetEndPoint()) / 2);
+    if (!IsOn(at, object, place)) at = FrameOf(object, place) * ((room.GetStartPoint() + room.GetEndPoint()) / 2);
     QORMathPointf anchor(at);
     float radius = room.IsEmpty() ? 0 : float(room.GetStartPoint().DistanceTo(room.GetEndPoint()) / 2);
     auto* bag = new QOR3DBagRep(GetImpl());
@@ -121,11 +119,11 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
     QORIProduct_var root = GetRoot(), component = object, nearest;
     QORIProduct_var holder = component ? component : VMKGiveDocRootProduct(QORDocument::Of(object));
     if (!root || !holder || holder->ReferenceOf() == root->ReferenceOf()) return root;
-    double least = 0;
+    std::pair<bool, double> least;  // the same shape of a neighbour may be nearer to a wall that goes on
     for (const QORIProduct_var instance : QORProdListAllVisualizableInstances(holder)) {
       if (!IsUnder(instance, root)) continue;
       if (component && !(instance->ComponentIn(component->FatherOf()) == component)) continue;
-      double distance = DistanceTo(at, object, instance);
+      std::pair distance(!IsOn(at, object, instance), DistanceTo(at, object, instance));
       if (nearest && distance >= least) continue;
       nearest = instance;
       least = distance;
@@ -133,10 +131,24 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
     return nearest;
   }
 
+  // People click on walls that later shapes continue: the body tells whether there is still something. The part would
+  // not, as its planes are large.
+  static QORBaseUnknown_var BodyOf(const QORBaseUnknown_var& object) {
+    QORISpecObject_var body = object;
+    if (!body || QORIProduct_var(object)) return object;
+    while (body->GetFather() && body->GetFather()->GetFather()) body = body->GetFather();
+    return body;
+  }
+
   // What holds the picture of the object there.
   static QORMathTransformation FrameOf(const QORBaseUnknown_var& object, const QORIProduct_var& there) {
     QORIMovable_var frame = QORIProduct_var(object) ? there->FatherOf() : there;
     return frame ? frame->WorldPlace() : QORMathTransformation();
+  }
+
+  bool IsOn(const QORMathPoint& point, const QORBaseUnknown_var& object, const QORIProduct_var& there) const {
+    constexpr double Rounding = 0.01;  // users click on the surface
+    return DistanceTo(point, BodyOf(object), there) <= Rounding;
   }
 
   double DistanceTo(const QORMathPoint& point, const QORBaseUnknown_var& object, const QORIProduct_var& there) const {
