@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "features/QORIAlias.h"
+#include "features/QORISpecObject.h"
 #include "features/records/Feature.h"
 
 namespace qor {
@@ -22,10 +23,12 @@ static const Feature& ShownFor(const Feature& feature) {
   return fathers.size() > Levels ? *fathers[fathers.size() - Levels] : feature;
 }
 
+// An alias that is only the name may be a word of the program's own: some features are shown as something else.
 static QORUnicodeString NameFor(const Feature& feature) {
-  const Feature& shown = ShownFor(feature);
-  QORUnicodeString alias = AliasOf(const_cast<Feature*>(&shown));
-  return !alias.IsEmpty() ? alias : !shown.displayName.IsEmpty() ? shown.displayName : shown.name;
+  const Feature& known = ShownFor(feature);
+  QORISpecObject_var shown = const_cast<Feature*>(&known);
+  QORUnicodeString alias = AliasOf(shown);
+  return alias.IsEmpty() || alias == known.name ? shown->GetDisplayName() : alias;
 }
 
 // Once for each transaction: people drag and turn a lot.

@@ -2,6 +2,7 @@
 
 #include "FinishModel/shared/MaterialCarrier.h"
 #include "NumKit/QORMathTransformation.h"
+#include "features/QORIAlias.h"
 #include "features/QORILinkableObject.h"
 #include "features/documents/QORDocument.h"
 #include "knowledge/outside/QORIMaterialFeature.h"
@@ -11,6 +12,7 @@ using materials::Field, materials::Keys;
 
 class QORMatPositionedMaterialFeature : public MaterialCarrier<QORIPositionedMaterial> {
   QOR_CLASS(QORMatPositionedMaterialFeature, QORSpecObjectExt)
+  QORUnicodeString GetDisplayName() const override;
   void SetMaterial(QORIMaterialFeature* material) override;
   QORIMaterialFeature* GetMaterial() override;
   void SetPosition(const QORMathTransformation& position) override;
@@ -36,6 +38,12 @@ QOR_ANSWERS(QORMatPositionedMaterialFeature, QORIPositionedMaterial)
 QOR_ANSWERS(QORMatPositionedMaterialFeature, QORIParmPublisher)
 
 // --- The material ---
+
+// People see the material, and never what lays it on the part. Paths name both, so the alias is its own.
+QORUnicodeString QORMatPositionedMaterialFeature::GetDisplayName() const {
+  QORUnicodeString label = qor::AliasOf(Link().Linked());
+  return label.IsEmpty() ? MaterialCarrier::GetDisplayName() : label;
+}
 
 QORIMaterialFeature* QORMatPositionedMaterialFeature::GetMaterial() {
   Field link = Link();
