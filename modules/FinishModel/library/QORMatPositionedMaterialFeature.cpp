@@ -29,6 +29,7 @@ class QORMatPositionedMaterialFeature : public MaterialCarrier<QORIPositionedMat
   Field Link() const { return {GetImpl(), Keys::GetKeyPositionedMaterialMaterialLink}; }
 
   void RemoveUnusedCopy(const QORISpecObject_var& material);
+  QORUnicodeString removedLabel;  // a copy goes before this does, and then somebody still asks for its name
   materials::Lifetime lifetime{"QORMatPositionedMaterialFeature"};
 };
 QOR_REGISTER(QORMatPositionedMaterialFeature, DataExtension, "Material", "PositionedMaterial")
@@ -42,6 +43,7 @@ QOR_ANSWERS(QORMatPositionedMaterialFeature, QORIParmPublisher)
 // People see the material, and never what lays it on the part. Paths name both, so the alias is its own.
 QORUnicodeString QORMatPositionedMaterialFeature::GetDisplayName() const {
   QORUnicodeString label = qor::AliasOf(Link().Linked());
+  if (label.IsEmpty()) label = removedLabel;
   return label.IsEmpty() ? MaterialCarrier::GetDisplayName() : label;
 }
 
@@ -150,6 +152,7 @@ void QORMatPositionedMaterialFeature::remove(int closing) {
   materials::DisconnectAll(Specs());
   QORISpecObject_var material = closing ? nullptr : Link().Linked();
   materials::Disconnect(GetImpl(), material);
+  removedLabel = qor::AliasOf(material);
   auto removeCopy = [&] {
     if (material) RemoveUnusedCopy(material);
   };
