@@ -360,6 +360,11 @@ TEST_F(SolverTest, OneGivesWayWhereThatIsEnough) {
 
 // --- Dragging ---
 
+static void DragBy(double x, double y, double z) {
+  QORSolverSession::SetDragMatrix(
+      std::array{1.0, 0.0, 0.0, x, 0.0, 1.0, 0.0, y, 0.0, 0.0, 1.0, z, 0.0, 0.0, 0.0, 1.0}.data());
+}
+
 TEST_F(SolverTest, DraggedBodyComesBackOntoItsSupport) {
   session.Tie(QORSolverCoincidence, session.AddPlane(ground, {0, 0, 0}, Z), session.AddPlane(body, {0, 0, 0}, Z));
   auto *stranger = session.NewBody(), *other = session.NewBody();  // not seated, not concerned
@@ -386,8 +391,7 @@ TEST_F(SolverTest, CarrierFollowsWhatIsDragged) {
   session.Tie(QORSolverCoincidence, session.AddPoint(carrier, {10, 0, 0}), session.AddPoint(body, {10, 0, 0}));
   QORSolverNode* node = body;
   QORSolverSession::SetDragOn(session.root, &node, 1);
-  QORSolverSession::SetDragMatrix(
-      std::array{1.0, 0.0, 0.0, 15.0, 0.0, 1.0, 0.0, 10.0, 0.0, 0.0, 1.0, 8.0, 0.0, 0.0, 0.0, 1.0}.data());
+  DragBy(15.0, 10.0, 8.0);
   told = {};
   session.root->Evaluate(QORSolverSet::DragStep);
   EXPECT_TRUE(Near(solver::ElementOf(*body->GetChildren()[1]).point, {25, 10, 0}, 1e-4));
@@ -398,8 +402,7 @@ TEST_F(SolverTest, DraggedDoorTurnsOnItsHinge) {
   session.Tie(QORSolverCoincidence, session.AddLine(ground, {0, 0, 0}, Z), session.AddLine(body, {0, 0, 0}, Z));
   QORSolverNode *handle = session.AddPoint(body, {100, 0, 0}), *node = body;
   QORSolverSession::SetDragOn(session.root, &node, 1);
-  QORSolverSession::SetDragMatrix(
-      std::array{1.0, 0.0, 0.0, 0.0, 0.0, 1.0, 0.0, 10.0, 0.0, 0.0, 1.0, 0.0, 0.0, 0.0, 0.0, 1.0}.data());
+  DragBy(0.0, 10.0, 0.0);
   session.root->Evaluate(QORSolverSet::DragStep);
   EXPECT_GT(solver::ElementOf(*handle).point.y, 5);
 }
@@ -415,8 +418,7 @@ TEST_F(SolverTest, DraggedArmSwingsWhereItCannotReach) {
   }
   QORSolverNode *end = session.AddPoint(body, {240, 0, 0}), *node = body;
   QORSolverSession::SetDragOn(session.root, &node, 1);
-  QORSolverSession::SetDragMatrix(
-      std::array{1.0, 0.0, 0.0, 30.0, 0.0, 1.0, 0.0, 10.0, 0.0, 0.0, 1.0, 0.0, 0.0, 0.0, 0.0, 1.0}.data());
+  DragBy(30.0, 10.0, 0.0);
   session.root->Evaluate(QORSolverSet::DragStep);
   EXPECT_NEAR(solver::ElementOf(*end).point.y, 9, 1.5);
 }
@@ -435,8 +437,7 @@ TEST_F(SolverTest, DraggedSliderGoesAsFarAsItsCrankLets) {
   session.Tie(QORSolverCoincidence, rail, slider);
   QORSolverSession::SetDragOn(session.root, &node, 1);
   for (auto [step, place] : {std::pair(20.0, 350.0), {-30.0, 320.0}, {900.0, 350.0}}) {
-    QORSolverSession::SetDragMatrix(
-        std::array{1.0, 0.0, 0.0, step, 0.0, 1.0, 0.0, 0.0, 0.0, 0.0, 1.0, 0.0, 0.0, 0.0, 0.0, 1.0}.data());
+    DragBy(step, 0.0, 0.0);
     session.root->Evaluate(QORSolverSet::DragStep);
     EXPECT_TRUE(Near(solver::ElementOf(*end).point, {place, 0, 0}, 0.01)) << step;
   }
@@ -487,7 +488,7 @@ TEST_F(SolverTest, DraggedAtOnceItsLinkStaysOnItsSide) {
   QORSolverNode *end = session.AddPoint(link, joint), *node = body;
   QORSolverSession::SetDragOn(session.root, &node, 1);
   for (auto [step, place] : {std::pair(-70.0, Point(-4.7633, -3.4320, 0)), {70.0, joint}}) {
-    QORSolverSession::SetDragMatrix(std::array{1.0, 0.0, 0.0, 0.0, 0.0, 1.0, 0.0, step, 0.0, 0.0, 1.0, 0.0}.data());
+    DragBy(0.0, step, 0.0);
     session.root->Evaluate(QORSolverSet::DragStep);
     EXPECT_TRUE(Near(solver::ElementOf(*end).point, place, 0.01)) << step;
   }
