@@ -18,8 +18,8 @@
 
 namespace neighbours {
 static constexpr const char *Support = "GenerElts", *Place = "Position";
-static constexpr const char* Displacement =
-    "Displacement";                   // from where it came to lie on its support, as it lay there
+// How people moved it since it came to lie on its support, seen from there.
+static constexpr const char* Displacement = "Displacement";
 static constexpr double Tilt = 1e-6;  // less than that is what solving and building leave
 
 void RestoreGeometry(const QORBaseUnknown_var& feature) {

@@ -214,10 +214,11 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
   if (file.IsEmpty()) return stored->Save();
   ClaimFile(document, file);
   if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);
-  QORUnicodeString now = NameOf(file), before = document.HasFile() ? now : NameOf(document.GetDisplayName());
-  PassName(document, before, now);
+  const bool isNew = !document.HasFile();
+  QORUnicodeString before = NameOf(document.GetDisplayName()), now = NameOf(file);
+  if (isNew) PassName(document, before, now);
   if (QORError* error = Guard([&] { stored->SaveAs(file.ConvertToChar(), 1); })) {
-    PassName(document, now, before);
+    if (isNew) PassName(document, now, before);
     Raise(error);
   }
   document.SetDisplayName("");  // from now on it is called as its file
