@@ -181,6 +181,23 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, Q
   if (face && support->GetFather() == sketch) sketch->Remove(support);
 }
 
+// The next of the lengths 1, 2, 5, 10 and so on that is no shorter.
+static double RoundStep(double length) {
+  double power = std::pow(10, std::floor(std::log10(length)));
+  for (double step : {1, 2, 5})
+    if (length <= step * power) return step * power;
+  return 10 * power;
+}
+
+// Where people point, as the frame sees it. The mouse tells no more than the pixel: the place is rounded, so that what
+// is dropped on the middle of a face lies there and not a little beside it.
+static QORMathPoint PointedIn(const QORMathTransformation& frame, const QORPathElement& path,
+                              const QORGraphicElementIntersection_var& hit) {
+  QORMathPoint place = frame.Inverse() * (ComputeTransfo(path).Inverse() * hit->GetIntersection());
+  double step = RoundStep(std::max(hit->GetPixelSize(), 1e-3));
+  return {std::round(place.GetX() / step) * step, std::round(place.GetY() / step) * step, 0};
+}
+
 // What was dragged lands where people point. A shape told then where its form lies within the sketch, and the paste
 // takes that back; a sketch alone has the middle of its drawing there.
 void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
@@ -192,11 +209,10 @@ void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
   QORGraphicElementIntersection_var pointed = qor::Take(path->Search(QORGraphicElementIntersection::ClassId()));
   if (!pointed) return;
   QORISpecObject_var axis = neighbours::AxisOf(sketch);
-  QORMathPlane plane = neighbours::PlaneOfAxis(axis);
+  QORMathTransformation frame = neighbours::FrameOfAxis(axis);
   QORMathPoint2D middle = shape ? QORMathPoint2D(0, 0) : MiddleOfDrawing(sketch);
-  QORMathPoint place;
-  plane.Project(ComputeTransfo(*path).Inverse() * pointed->GetIntersection(), place);
-  neighbours::MoveAxis(axis, QORMathTransformation(place - plane.EvalPoint(middle.GetX(), middle.GetY())));
+  QORMathVector shift = PointedIn(frame, *path, pointed) - QORMathPoint(middle.GetX(), middle.GetY(), 0);
+  neighbours::MoveAxis(axis, QORMathTransformation(frame * shift));
   if (qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()).Size()) Tell("HeldByDimensions", sketch);
 }
 
@@ -214,8 +230,7 @@ static std::optional<QORMathTransformation> MotionOfDrop(const QORISpecObject_va
                         turn;
   if (face && !neighbours::StandsOnFace(sketch) && LeadsAway(shape))
     turn = QORMathTransformation(QORMathPlane());  // a mirror
-  QORMathVector shift =
-      after.Inverse() * (ComputeTransfo(pointed).Inverse() * hit->GetIntersection()) - before.Inverse() * middle;
+  QORMathVector shift = PointedIn(after, pointed, hit) - before.Inverse() * middle;
   shift = shift - shift * QORMathK * QORMathK;
   return after * QORMathTransformation(shift) * turn * before.Inverse();
 }

@@ -17,6 +17,7 @@ struct Picked {
   QORRepPath_var reps;      // empty over empty space, as all that follows
   QORPathElement_var path;  // a QORGraphicPathElement
   QORMathPoint point;       // where the ray meets what was picked
+  double pixelSize = 0;     // model units for one pixel there
   QORMathDirection normal;  // towards the viewer
   Weak<QORCommand> father;  // to whom its owner wants picks told
 };

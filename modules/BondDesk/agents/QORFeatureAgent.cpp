@@ -257,8 +257,8 @@ QORPathElement_var QORFeatureAgent::PathSubstitution(const QORPathElement_var& p
   }
   auto* graphic = dynamic_cast<QORGraphicPathElement*>(path.Get());
   if (!graphic) return replacement;
-  QORPathElement* picked =
-      new QORGraphicPathElement(*replacement.operator->(), graphic->GetIntersection(), graphic->GetNormale());
+  QORPathElement* picked = new QORGraphicPathElement(*replacement.operator->(), graphic->GetIntersection(),
+                                                     graphic->GetNormale(), graphic->GetPixelSize());
   return qor::Take(picked);
 }
 

@@ -1,14 +1,18 @@
 // Adding, removing and intersecting bodies.
 #include <BOPAlgo_Alerts.hxx>
+#include <BOPTools_AlgoTools3D.hxx>
 #include <BRepAlgoAPI_BooleanOperation.hxx>
+#include <BRepClass3d_SolidClassifier.hxx>
 #include <BRepTools_History.hxx>
 #include <BRepTools_ReShape.hxx>
 #include <BRep_CurveRepresentation.hxx>
 #include <BRep_ListOfCurveRepresentation.hxx>
 #include <BRep_TEdge.hxx>
+#include <IntTools_Context.hxx>
 #include <Message_Report.hxx>
 #include <ShapeUpgrade_UnifySameDomain.hxx>
 #include <TopExp_Explorer.hxx>
+#include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Compound.hxx>
 #include <TopoDS_Iterator.hxx>
@@ -90,21 +94,48 @@ struct Step {
   Handle(BRepTools_History) history = new BRepTools_History;
 };
 
-// Where a curved face only touches a flat one, the kernel leaves a line or a point in the flat one that bounds nothing.
-void RemoveTraces(Step& step) {
-  Handle(BRepTools_ReShape) removal = new BRepTools_ReShape;
-  bool hasTraces = false;
-  for (auto& face : PartsOf(step.shape, TopAbs_FACE))
+// Lines and points within faces that bound nothing. The kernel leaves them where a curved face only touches a flat one.
+std::vector<TopoDS_Shape> TracesIn(const TopoDS_Shape& shape) {
+  std::vector<TopoDS_Shape> traces;
+  for (auto& face : PartsOf(shape, TopAbs_FACE))
     for (TopoDS_Iterator part(face); part.More(); part.Next()) {
       TopExp_Explorer border(part.Value(), TopAbs_EDGE);
       while (border.More() && border.Current().Orientation() == TopAbs_INTERNAL) border.Next();
-      if (border.More()) continue;
-      removal->Remove(part.Value());
-      hasTraces = true;
+      if (!border.More()) traces.push_back(part.Value());
     }
-  if (!hasTraces) return;
+  return traces;
+}
+
+void Remove(const std::vector<TopoDS_Shape>& traces, Step& step) {
+  if (traces.empty()) return;
+  Handle(BRepTools_ReShape) removal = new BRepTools_ReShape;
+  for (auto& trace : traces) removal->Remove(trace);
   step.shape = removal->Apply(step.shape);
   step.history->Merge(removal->History());
+}
+
+// A trace is also left where faces graze each other and the kernel lost a piece of the line in which they cross. Then
+// it takes what lies inside the other solid for something that touches it from outside, without any warning.
+bool IsMisplaced(Combination how, QORZRKBody& body, QORZRKBody& tool, BRepAlgoAPI_BooleanOperation& operation) {
+  TopTools_MapOfShape crossings;
+  for (auto& edge : operation.SectionEdges()) crossings.Add(edge);
+  BRepClass3d_SolidClassifier places[] = {body.shape, tool.shape};
+  TopAbs_State wrong[] = {how == Combination::Add ? TopAbs_IN : TopAbs_OUT,
+                          how == Combination::Intersect ? TopAbs_OUT : TopAbs_IN};
+  Handle(IntTools_Context) context = new IntTools_Context;
+  for (auto& face : PartsOf(operation.Shape(), TopAbs_FACE)) {
+    auto edges = PartsOf(face, TopAbs_EDGE);
+    gp_Pnt inside;
+    gp_Pnt2d parameters;
+    if (std::none_of(edges.begin(), edges.end(), [&](auto& edge) { return crossings.Contains(edge); }) ||
+        BOPTools_AlgoTools3D::PointInFace(TopoDS::Face(face), inside, parameters, context))
+      continue;
+    for (int i : {0, 1}) {
+      places[i].Perform(inside, Precision::Confusion());
+      if (places[i].State() == wrong[i]) return true;
+    }
+  }
+  return false;
 }
 
 Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool) {
@@ -118,9 +149,13 @@ Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool) {
   bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, after));
   if (!isRight || (areSolids && !IsPossible(how, before, VolumeOf(tool), after)))
     RaiseOperator("The bodies could not be combined");
+  auto traces = TracesIn(operation.Shape());
+  bool isMisplaced = false;
+  if (areSolids && !traces.empty()) Shielded([&] { isMisplaced = IsMisplaced(how, body, tool, operation); });
+  if (isMisplaced) RaiseOperator("Their faces only just cross: move one of them a little, or change its size");
   Step step{operation.Shape(), after};
   step.history->Merge(operation.History());
-  RemoveTraces(step);
+  Remove(traces, step);
   return step;
 }
 

@@ -150,6 +150,23 @@ TEST_F(Operations, CrashesOfTheKernelAreErrors) {
   EXPECT_DEATH(std::raise(SIGSEGV), "");
 }
 
+// A spoke runs into the rim of a wheel and leaves it a hair's breadth above the top. There the kernel loses a piece of
+// the line in which they cross, and joins or cuts nothing.
+TEST_F(Operations, WhatOnlyJustCrossesIsRightOrAnError) {
+  auto ring = [&](double radius) { return qor::CreateCylinder(factory, QORMathOIJK, radius, 8); };
+  QORBody_var rim = qor::CombineBodies(factory, qor::Combination::Remove, ring(55), ring(45));
+  for (auto [middle, isRight] : {std::pair{4.0, true}, {4.01, false}, {4.1, true}})
+    for (auto how : {qor::Combination::Add, qor::Combination::Remove}) {
+      SCOPED_TRACE(middle);
+      QORMathAxis along({12, 0, middle}, {0, 1, 0}, {0, 0, 1}, {1, 0, 0});
+      auto combine = [&] { return qor::CombineBodies(factory, how, rim, qor::CreateCylinder(factory, along, 4, 38)); };
+      if (isRight)
+        EXPECT_EQ(combine()->domain(1)->cellCount(), 1);
+      else
+        ExpectError<QOROperatorError>(combine);
+    }
+}
+
 // Here it has no time for what it can do well.
 TEST_F(Operations, TheKernelEndsWhenItTakesTooLong) {
   QORBody_var plate = qor::CreateBox(factory, {0, 0, 0}, {100, 100, 10}), pegs;

@@ -13,8 +13,10 @@ class QORGraphicPathElement
 
   explicit QORGraphicPathElement(const QORPathElement& path) : Answers(&path) {}  // a copy, with the place it may have
 
-  QORGraphicPathElement(const QORPathElement& path, const QORMathPoint& point, const QORMathDirection& normal);
+  QORGraphicPathElement(const QORPathElement& path, const QORMathPoint& point, const QORMathDirection& normal,
+                        double pixelSize = 0);
 
   QORMathPoint GetIntersection() override;
+  double GetPixelSize() override;
   QORMathDirection GetNormale() override;
 };

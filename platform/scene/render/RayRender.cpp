@@ -64,7 +64,8 @@ static void Tell(Picked& picked, const RayRender& ray, const std::vector<QORRep*
   picked.normal = QORMathVector(ray.normal.x, ray.normal.y, ray.normal.z);
   QORCommand* father = nullptr;
   if (auto path = Take(QORVisManager::GetVisManager()->Decode(*reps, &father)))
-    picked.path = Take<QORPathElement>(new QORGraphicPathElement(*path.operator->(), picked.point, picked.normal));
+    picked.path = Take<QORPathElement>(
+        new QORGraphicPathElement(*path.operator->(), picked.point, picked.normal, picked.pixelSize));
   picked.father = father;
 }
 
@@ -84,6 +85,7 @@ Picked Meet(QORViewer& viewer, float x, float y, QORViewpoint* viewpoint, const 
   for (QORRep* rep : item->reps) reps.AddRep(rep);
   reps.SetSubElement(item->subElement);
   ray.DrawPath(reps);
+  picked.pixelSize = viewpoint->GetView(width, height).GetPixelSize(ray.point);
   Tell(picked, ray, item->reps, item->subElement);
   return picked;
 }
