@@ -2,8 +2,9 @@
 
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/features/kept_errors.h"
-#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/selection/lost_elements.h"
 #include "features/QORIDescendants.h"
+#include "naming/QORReportErrors.h"
 
 static QORUnicodeString ReasonOf(const QORError& cause) {
   auto* told = dynamic_cast<const QORMfError*>(&cause);
@@ -32,4 +33,12 @@ void neighbours::Refuse(const QORUnicodeString& reason) {
   if (text.ends_with('.')) text.pop_back();
   error->SetParameters(1, text.c_str());
   qor::Raise(error);
+}
+
+void neighbours::UseSelected(const QORIMfBRep_var& selection, const std::function<void()>& work, const char* help) {
+  QORError* error = qor::Guard(work);
+  if (!error) return;
+  if (!selection || !error->IsAKindOf(QORReportConnexityError::ClassName())) qor::Raise(error);
+  Flush(error);
+  Refuse((qor::TellLost(selection) + help).c_str());
 }

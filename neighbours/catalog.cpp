@@ -96,6 +96,7 @@ Type TypeOf(const ShapeKind& kind) {
   } else {
     type.attributes.push_back(SourceOf(kind));
     if (kind.support != ShapeKind::Body) type.attributes.push_back({"SteadyFaces", tk_integer});
+    if (isSketched) type.attributes.push_back({"FaceFrame", tk_list, sp_IN, tk_double});
     for (const ShapeField& field : kind.fields)
       type.attributes.push_back(field.kind == ShapeField::Operation ? Attribute{field.name, tk_string, sp_IN, {}, "Add"}
                                                                     : Attribute{field.name, tk_specobject, sp_IN});

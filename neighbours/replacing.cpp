@@ -15,6 +15,7 @@
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/commands/idle_shapes.h"
 #include "neighbours/order.h"
+#include "neighbours/shapes/keep_faces.h"
 #include "neighbours/sketch/position.h"
 
 // Through one attribute the feature takes another element. What else it points at, such as the body that comes into a
@@ -73,6 +74,7 @@ class QORNbrReplaceProfile : public QORNbrReplace {
   // A sketch below a shape cannot be deleted without it, so the old one goes back to the body.
   void Take(const QORBaseUnknown_var& element, const QORISpecObject_var& old) override {
     QORISpecObject_var shape = GetImpl(), sketch = element;
+    neighbours::KeepFaces(shape, sketch);
     shape->GetAttribute(Attribute())->SetSpecObject(sketch);
     if (old && old->GetFather() == shape) MoveBelow(old, shape->GetFather());
     if (!QORIShapeFeatureBody_var(sketch->GetFather())) MoveBelow(sketch, shape);

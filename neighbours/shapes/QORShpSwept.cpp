@@ -22,6 +22,7 @@
 #include "neighbours/build_step.h"
 #include "neighbours/shapes/ShapeBuild.h"
 #include "neighbours/shapes/ShapeScript.h"
+#include "neighbours/shapes/keep_faces.h"
 #include "neighbours/shapes/parameters.h"
 #include "neighbours/shapes/paste_place.h"
 
@@ -158,7 +159,7 @@ QORBody_var QORShpSwept::Draw(const QORBody_var& profile, const QORISketch_var& 
   sketch->GetPosition(origin, h, v);
   QORMathVector normal = h ^ v;
   QORMathTransformation start(-second * normal);
-  QORMathPlane plane(origin, h, v);
+  QORMathPlane plane = neighbours::PlaneOfFaces(GetImpl());
   qor::SweptSketch planes{start * plane, plane};
   return qor::CreatePrism(factory, Displace(profile, start, factory, journal), (first + second) * normal, journal,
                           GetAttribute(SteadyFaces)->GetInteger() ? &planes : nullptr);
@@ -182,7 +183,9 @@ QORBody_var QORShpSwept::Turn(const QORBody_var& profile, const QORISketch_var& 
   sketch->GetPosition(origin, h, v);
   QORMathLine axis(origin + (start.GetX() * h + start.GetY() * v), x * h + y * v);
   QORMathTransformation turn(-second, axis);
-  qor::SweptSketch planes{turn * QORMathPlane(origin, h, v), {Projection(origin, axis), h, v}};
+  QORMathPlane plane = neighbours::PlaneOfFaces(GetImpl());
+  qor::SweptSketch planes{turn * plane,
+                          {Projection(plane.GetOrigin(), axis), plane.GetFirstDirection(), plane.GetSecondDirection()}};
   return qor::CreateRevolution(factory, Displace(profile, turn, factory, journal), axis, first + second, journal,
                                GetAttribute(SteadyFaces)->GetInteger() ? &planes : nullptr);
 }

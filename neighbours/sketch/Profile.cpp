@@ -50,6 +50,7 @@ class Edges {
   QORGeoFactory_var factory;
   std::vector<std::pair<QORMathPoint, QORVertex_var>> vertices;
 };
+}  // namespace
 
 bool IsInProfile(const QORISpecObject_var& element) {
   int construction = 1;
@@ -58,7 +59,6 @@ bool IsInProfile(const QORISpecObject_var& element) {
   Drawn drawn = ReadDrawn(element);
   return drawn && drawn.shape != Drawn::Point && !construction;
 }
-}  // namespace
 
 Profile MakeProfile(const QORListValQORISpecObject_var& elements, const QORMathPlane& plane,
                     const QORGeoFactory_var& factory) {

@@ -12,6 +12,7 @@ struct Profile {
   QORListValQORUnicodeString names = {};  // and how faces drawn from them are named: r1, and r1.1 and r1.2 at its ends
 };
 
+bool IsInProfile(const QORISpecObject_var& element);  // neither a point nor a construction element
 Profile MakeProfile(const QORListValQORISpecObject_var& elements, const QORMathPlane& plane,
                     const QORGeoFactory_var& factory);
 }  // namespace neighbours

@@ -6,8 +6,6 @@
 #include "neighbours/sketch/solve_sketch.h"
 
 namespace neighbours {
-static constexpr double MeantAsOne = 1e-3;  // millimetres
-
 // The nearest point from which both ends of the arc are equally far.
 static void MakeRound(std::vector<double>& arc) {
   Drawn drawn{Drawn::Arc, arc};

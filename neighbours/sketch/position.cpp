@@ -47,7 +47,9 @@ QORISpecObject_var AxisOf(const QORISpecObject_var& sketch) {
 // Carries the plane z = 0 onto the support. On a face the third direction points out of the material.
 static QORMathTransformation FrameOf(const QORISpecObject_var& support) {
   if (!support) return {};
-  QORPlane_var plane = PlaneOf(support);
+  QORPlane_var plane;
+  UseSelected(
+      support, [&] { plane = PlaneOf(support); }, " The sketch needs a new support.");
   if (!plane) Refuse("What it stands on is no plane.");
   QORMathPlane frame = plane->GetMathPlane();
   QORIOrientation_var face = support;
@@ -89,13 +91,17 @@ void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motio
   qor::WriteTransformation(displacement, qor::ReadTransformation(displacement) * before.Inverse() * place);
 }
 
-void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& before) {
-  QORMathTransformation now = SupportFrame(axis), motion = now * before.Inverse();
+QORMathTransformation KeptPlace(const QORMathTransformation& before, const QORMathTransformation& now) {
   QORMathVector normal = now.GetMatrix().GetThirdColumn();
   bool turned = (before.GetMatrix().GetThirdColumn() ^ normal).Norm() > Tilt;
-  if (turned || motion.IsIdentity()) return;
+  if (turned) return {};
   QORMathVector rise = (now.GetVector() - before.GetVector()) * normal * normal;
-  SetPlace(axis, now.Inverse() * QORMathTransformation(rise) * before * PlaceOf(axis));
+  return now.Inverse() * QORMathTransformation(rise) * before;
+}
+
+void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& before) {
+  QORMathTransformation kept = KeptPlace(before, SupportFrame(axis));
+  if (!kept.IsIdentity()) SetPlace(axis, kept * PlaceOf(axis));
 }
 
 // --- On a face ---

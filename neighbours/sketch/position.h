@@ -20,6 +20,9 @@ QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis);  // in space; raises a
 QORMathTransformation FrameOfAxis(const QORISpecObject_var& axis);  // carries the plane z = 0 onto that plane
 void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion);
 QORMathTransformation SupportFrame(const QORISpecObject_var& axis);  // carries the plane z = 0 onto the support
+// Where the former frame is, seen from that of today, when it only goes along with the plane as that rises. It is the
+// same frame when the plane has turned.
+QORMathTransformation KeptPlace(const QORMathTransformation& before, const QORMathTransformation& now);
 // The support was there before: what it moved in its own plane does not take the axis along.
 void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& frameBefore);
 // The axis stands on that plane from now on, or free in space where it is. On a flat face it lies in the middle, with

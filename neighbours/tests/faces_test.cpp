@@ -109,9 +109,11 @@ TEST_F(Scenario, WhatStandsOnAFaceStaysWhenTheOutlineIsDrawnAnew) {
   const std::string top = "box Block\\PartBody\\Sketch.2", bottom = "box Block\\PartBody\\Sketch.3";
   std::string onTop = Read(top), below = Read(bottom);
   for (int last = 1, next = 4; next < 16; last = next++) {
-    std::string outline = DrawOutline(random), number = std::to_string(next);
-    SCOPED_TRACE(outline);
-    EXPECT_EQ(Play("start Sketch \"XY" + outline + "\"\nselect Block\\PartBody\\Pad.1\\Sketch." + std::to_string(last) +
+    std::string outline = DrawOutline(random), number = std::to_string(next),
+                plane = std::to_string(int(random() % 9)) + " " + std::to_string(int(random() % 9)) + " 0 0 0 1";
+    SCOPED_TRACE(plane + outline);
+    EXPECT_EQ(Play("start Plane \"" + plane + "\"\nstart Sketch \"Plane." + std::to_string(next - 3) + outline +
+                   "\"\nselect Block\\PartBody\\Pad.1\\Sketch." + std::to_string(last) +
                    "\nstart Replace\nclick Block\\PartBody\\Sketch." + number +
                    "\npress ReplaceDlg_/OK\nexpect panel\nexpect " + top + " \"" + onTop + "\"\nexpect " + bottom +
                    " \"" + below + "\""),

@@ -25,8 +25,11 @@
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/selection/brep_decoding.h"
 #include "features/LifeCycleObject.h"
+#include "features/QORIReplace.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
+#include "geometry/QORFace.h"
+#include "geometry/QORIOrientation.h"
 #include "geometry/QORPlane.h"
 #include "knowledge/QORIParmAsStored.h"
 #include "knowledge/outside/QORI2DConstraint.h"
@@ -284,6 +287,81 @@ TEST_F(References, ToAnEdgeOfAMergedWallStayWithItsShape) {
   Places places;
   Flush(qor::Guard([&] { places = PlacesOf(selected, Result()); }));
   EXPECT_EQ(places, Places());
+}
+
+// Houses side by side, or hanging from above: many walls come again in the next row, some in pieces, some turned round.
+static QORISpecObject_var DrawSkyline(const QORISpecObject_var& sketch, std::mt19937& random) {
+  bool hangs = random() % 2;
+  double ground = hangs ? 40 : 0;
+  std::vector<QORMathPoint2D> corners{{0, ground}};
+  for (int house = 0; house < 5; ++house) {
+    double roof = 10. * (1 + int(random() % 3));
+    for (double x : {house * 10., house * 10. + 10}) corners.push_back({x, hangs ? ground - roof : roof});
+  }
+  corners.push_back({50, ground});
+  for (std::size_t i = 1; i + 1 < corners.size();) {  // roofs of one height are one line
+    QORMathVector2D back = corners[i] - corners[i - 1], on = corners[i + 1] - corners[i];
+    back.IsParallel(on) ? void(corners.erase(corners.begin() + long(i))) : void(++i);
+  }
+  for (std::size_t i = 0; i < corners.size(); ++i)
+    QORI2DWFFactory_var(sketch)->CreateLine(corners[i], corners[(i + 1) % corners.size()]);
+  return sketch;
+}
+
+TEST_F(References, ToWallsHoldWhereAnotherOutlineHasThem) {
+  struct Wall {
+    Place place;
+    QORMathVector outwards;
+    QORIMfBRep_var selection;
+
+    // They lie in one plane, look the same way and have more than an edge in common.
+    bool IsSameAs(const Wall& other) const {
+      bool areApart = (outwards - other.outwards).Norm() > 0.1;
+      for (int i : {1, 2, 3}) {
+        long common = std::min(place[i + 3], other.place[i + 3]) - std::max(place[i], other.place[i]);
+        areApart |= place[i] == place[i + 3] ? common != 0 : common <= 0;
+      }
+      return !areApart;
+    }
+  };
+
+  auto walls = [this] {
+    std::vector<Wall> found;
+    for (const QORCell_var& face : Face()->GetMainToolBody()->cells(2)) {
+      QORIBRepAccess_var picked = Select(face);
+      QORMathVector normal = QORMfTopoServices::GetPlane(face).GetNormal();
+      if (std::abs(normal.GetZ()) > 0.5) continue;
+      found.push_back({PlaceOf(face), QORIOrientation_var(picked)->GetOrientation(nullptr) * normal,
+                       QORIFeaturize_var(picked)->FeaturizeF()});
+    }
+    return found;
+  };
+
+  std::mt19937 random(1);
+  Feature outline = DrawSkyline(NewSketch(), random), pad = Shape("Pad", outline, 10);
+  int kept = 0, lost = 0;
+  for (int row = 0; row < 25; ++row) {
+    SCOPED_TRACE(row);
+    EXPECT_EQ(Update().find('!'), std::string::npos);
+    std::vector<Wall> before = walls();
+    Feature next = DrawSkyline(NewSketch(), random);
+    next->Update(nullptr);
+    EXPECT_EQ(QORIReplace_var(pad)->Replace("Profile", next, outline), S_OK);
+    outline = next;
+    EXPECT_EQ(Update().find('!'), std::string::npos);
+    std::vector<Wall> after = walls();
+    for (const Wall& wall : before) {
+      Places expected, places;
+      for (const Wall& other : after)
+        if (wall.IsSameAs(other)) expected.push_back(other.place);
+      if (expected.size() != 1) expected.clear();
+      Flush(qor::Guard([&] { places = PlacesOf(wall.selection, Result()); }));
+      EXPECT_EQ(places, expected);
+      ++(places.empty() ? lost : kept);
+    }
+  }
+  EXPECT_GT(kept, 40);
+  EXPECT_GT(lost, 40);
 }
 
 // A groove parts the side of a plate below a block. Once it ends at the block, the other two pieces touch in a corner.

@@ -263,19 +263,33 @@ std::vector<int> Tags(const Label* label) {
   return tags;
 }
 
-const Label* WithTags(const Label* label, const std::function<int(int)>& change) {
+// All labels in it are changed, the outer ones first; null when one of them cannot be.
+static const Label* Changed(const Label* label, const std::function<bool(Label&)>& change) {
   std::map<const Label*, const Label*> done;
   std::function<const Label*(const Label*)> walk = [&](const Label* at) -> const Label* {
     auto [known, isNew] = done.emplace(at, nullptr);
     if (!isNew) return known->second;
     Label copy = *at;
-    if (at->kind == Label::Node && !(copy.tag = change(at->tag))) return nullptr;
+    if (!change(copy)) return nullptr;
     for (auto* list : {&copy.parts, &copy.limits[0], &copy.limits[1]})
       for (auto*& part : *list)
         if (part && !(part = walk(part))) return nullptr;
     return done[at] = Intern(std::move(copy));
   };
   return walk(label);
+}
+
+const Label* WithTags(const Label* label, const std::function<int(int)>& change) {
+  return Changed(label, [&](Label& at) { return at.kind != Label::Node || (at.tag = change(at.tag)); });
+}
+
+const Label* WithFathers(const Label* label, int feature, const std::function<const Label*(const Label*)>& change) {
+  return Changed(label, [&](Label& at) {
+    if (at.kind == Label::Node && at.tag == feature)
+      for (auto*& father : at.parts)
+        if (father) father = change(father);
+    return true;
+  });
 }
 
 bool IsPlainInName(char c) {

@@ -78,6 +78,8 @@ bool ComesBefore(const Label* a, const Label* b);
 std::vector<int> Tags(const Label* label);
 // The same label with other numbers; null when one of them turns into 0.
 const Label* WithTags(const Label* label, const std::function<int(int)>& change);
+// The same label where the nodes that this feature made come from others.
+const Label* WithFathers(const Label* label, int feature, const std::function<const Label*(const Label*)>& change);
 
 bool IsPlainInName(char c);  // in a short name; other characters are written %XX
 std::string Escape(std::string_view text, const std::function<bool(char)>& plain);

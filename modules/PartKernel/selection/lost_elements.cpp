@@ -6,15 +6,18 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "PartKernel/selection/face_keywords.h"
+#include "PartKernel/structure/favorite_sketches.h"
 #include "features/QORIAlias.h"
 #include "features/QORINamingContext.h"
 #include "features/QORISpecObject.h"
 #include "naming/QORReportSelect.h"
 
-static const std::string someFace = "a face", goneFace = someFace + " that is gone";
+static const std::string someFace = "a face", goneFace = someFace + " that is gone",
+                         formerFace = someFace + " of the former outline of ";
 
 // As people name a face in commands: "Pad.1:Top", "Pad.1:r1" for the side drawn from the line r1. Of other shapes the
-// faces have at most numbers, which people see nowhere: "a face of Fillet.1".
+// faces have at most numbers, which people see nowhere: "a face of Fillet.1". A line of a sketch that was replaced
+// tells nothing either, as the new sketch has one of that name.
 static std::string NameOfFace(const QORString& label, const QORINamingContext_var& context) {
   QORReportRsur face(&label);
   QORISpecObject_var feature = QORMfFindSpecObject(int(face.GetIDScope()), context);
@@ -25,10 +28,14 @@ static std::string NameOfFace(const QORString& label, const QORINamingContext_va
   if (number->IsNull() || !QORMfNamesFaces(feature)) return someFace + " of " + name;
   std::unique_ptr<QORListPtrQORString> lines(face.GetFathers());
   QORUnicodeString side = QORMfSyntaxeFsur(feature, std::atoi(number->Characters().c_str()));
-  if (side == MfKeyExtrudedFrom && lines->Size())
-    side = std::unique_ptr<QORString>(QORReportRsur((*lines)[1]).GetName())->Characters().c_str();
+  bool isFormer = false;
+  if (side == MfKeyExtrudedFrom && lines->Size()) {
+    QORReportRsur line((*lines)[1]);
+    side = std::unique_ptr<QORString>(line.GetName())->Characters().c_str();
+    isFormer = !FavoriteSketches(feature).Locate(QORMfFindSpecObject(int(line.GetIDScope()), context));
+  }
   for (auto* line : *lines) delete line;
-  return name + ":" + side.ToUtf8();
+  return isFormer ? formerFace + name : name + ":" + side.ToUtf8();
 }
 
 // "A, B and C"
@@ -63,7 +70,7 @@ std::string qor::TellLost(const QORIMfBRep_var& selection) {
   std::unique_ptr<QORListPtrQORString> faces(selector ? selector->GetSupportLabel() : new QORListPtrQORString);
   std::vector<std::string> names;
   for (auto* text : *faces) names.push_back(NameOfFace(*std::unique_ptr<QORString>(text), context));
-  bool isGone = std::ranges::count(names, goneFace) > 0;
+  bool isGone = std::ranges::any_of(names, [](auto& name) { return name == goneFace || name.starts_with(formerFace); });
   std::string lost = names.size() == 1   ? TellFace(names[0])
                      : names.size() == 2 ? "The edge between " + Join(TellAlikeTogether(names))
                                          : "The corner between " + Join(TellAlikeTogether(names));

@@ -1,0 +1,54 @@
+#include "neighbours/shapes/keep_faces.h"
+
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "features/stored_values.h"
+#include "naming/QORBrpAnalyseImpact.h"
+#include "naming/label_feature.h"
+#include "neighbours/sketch/position.h"
+#include "neighbours/sketch/same_walls.h"
+
+namespace neighbours {
+using qor::naming::Label;
+
+static constexpr const char *Profile = "Profile",
+                            *FaceFrame = "FaceFrame";  // seen from the profile's frame, which it is at first
+
+static QORMathTransformation FrameOfFaces(const QORISpecObject_var& shape) {
+  return FrameOfAxis(AxisOf(shape->GetAttribute(Profile)->GetSpecObject())) *
+         qor::ReadTransformation(shape->GetAttribute(FaceFrame));
+}
+
+QORMathPlane PlaneOfFaces(const QORISpecObject_var& shape) { return FrameOfFaces(shape) * QORMathPlane(); }
+
+// Selections say from which element of which sketch a wall was drawn.
+static void RenameWalls(const QORISpecObject_var& shape, const QORISpecObject_var& before,
+                        const QORISpecObject_var& after) {
+  auto same = FindSameWalls(before, after);
+  int drawnBefore = QORMfGetDiezele(before), drawnNow = QORMfGetDiezele(after);
+  auto rename = [&](const Label* element) -> const Label* {
+    auto found = element->tag == drawnBefore ? same.find(element->name) : same.end();
+    return found == same.end() ? element : qor::naming::Intern({.tag = drawnNow, .name = found->second});
+  };
+  QORListPtrQORISpecObject users;
+  QORBrpAnalyseImpact(before, users);
+  for (QORISpecObject* owned : users) {
+    QORISpecObject_var user = qor::Take(owned);
+    QORIMfBRep_var selection = user;
+    auto* label = selection ? qor::naming::ReadLabelFeature(selection->GetLabel()) : nullptr;
+    auto* renamed = label ? WithFathers(label, QORMfGetDiezele(shape), rename) : nullptr;
+    if (renamed != label) selection->SetLabel(qor::naming::CreateLabelFeature(renamed, user->GetFeatContainer()));
+  }
+}
+
+void KeepFaces(const QORISpecObject_var& shape, const QORISpecObject_var& sketch) {
+  QORISpecObject_var before = shape->GetAttribute(Profile)->GetSpecObject();
+  if (!before) return;
+  // A sketch that has lost its support lies nowhere, and nothing can stay there.
+  Flush(qor::Guard([&] {
+    QORMathTransformation frame = KeptPlace(FrameOfFaces(shape), FrameOfAxis(AxisOf(sketch)));
+    RenameWalls(shape, before, sketch);
+    qor::WriteTransformation(shape->GetAttribute(FaceFrame), frame);
+  }));
+}
+}  // namespace neighbours

@@ -1,0 +1,96 @@
+#include "neighbours/sketch/same_walls.h"
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+#include "NumKit/QORMathPlane.h"
+#include "features/QORIDescendants.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
+#include "neighbours/sketch/Profile.h"
+#include "neighbours/sketch/join_ends.h"
+#include "neighbours/sketch/position.h"
+#include "neighbours/sketch/projection.h"
+
+namespace neighbours {
+namespace {
+struct Border {
+  std::string name;
+  Drawn drawn;
+};
+
+using Outline = std::vector<Border>;
+
+Outline ReadOutline(const QORISpecObject_var& sketch, const QORMathPlane& plane) {
+  Outline outline;
+  for (const QORISpecObject_var& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName())) {
+    if (!IsInProfile(element)) continue;
+    Numbers numbers = Project(element, plane);
+    outline.push_back({QORI2DGeomReport_var(element)->GetReportName().Characters(), {ShapeOf(numbers), numbers}});
+  }
+  return outline;
+}
+
+// The middle of where both run together, as a parameter of the first one.
+std::optional<double> FindCommon(const Drawn& one, const Drawn& other) {
+  QORCrvLimits own = one.Limits(), its = other.Limits();
+  if (one.IsRound() != other.IsRound()) return {};
+  if (one.IsRound()) {
+    if (one.At(0).DistanceTo(other.At(0)) + std::abs(one.Radius() - other.Radius()) > MeantAsOne) return {};
+    if (its.low > own.high) its = {its.low - QOR2PI, its.high - QOR2PI};
+    if (its.high < own.low) its = {its.low + QOR2PI, its.high + QOR2PI};
+  } else {
+    double start = one.ParameterNear(other.At(0)), end = one.ParameterNear(other.At(1));
+    if (one.Evaluate(start).DistanceTo(other.At(0)) + one.Evaluate(end).DistanceTo(other.At(1)) > MeantAsOne) return {};
+    its = {start, end};
+  }
+  double start = std::max(own.low, its.low), end = std::min(own.high, its.high);
+  return end - start > MeantAsOne ? std::optional((start + end) / 2) : std::nullopt;
+}
+
+// A way from inside to infinity crosses the outline an odd number of times. This one begins on the outline.
+bool IsFilled(const Outline& outline, const QORMathPoint2D& start, const QORMathVector2D& way) {
+  bool isFilled = false;
+  auto cross = [&](const QORMathVector2D& from, const QORMathVector2D& to) {
+    QORMathVector2D side(-way.GetY(), way.GetX());
+    double before = from * side, after = to * side;
+    if ((before > 0) == (after > 0)) return;
+    isFilled ^= (from + before / (before - after) * (to - from)) * way > MeantAsOne;
+  };
+  for (auto& [name, drawn] : outline) {
+    QORCrvLimits limits = drawn.Limits();
+    int steps = drawn.IsRound() ? 64 : 1;
+    auto at = [&](int step) { return drawn.Evaluate(limits.low + (limits.high - limits.low) * step / steps) - start; };
+    for (int step = 0; step < steps; ++step) cross(at(step), at(step + 1));
+  }
+  return isFilled;
+}
+
+// Away from the centre, or to one side of a line.
+QORMathVector2D WayFrom(const Drawn& drawn, const QORMathPoint2D& place) {
+  QORMathVector2D along = drawn.At(1) - drawn.At(0);
+  QORMathVector2D way = drawn.IsRound() ? place - drawn.At(0) : QORMathVector2D(-along.GetY(), along.GetX());
+  way.Normalize();
+  return way;
+}
+}  // namespace
+
+std::map<std::string, std::string> FindSameWalls(const QORISpecObject_var& before, const QORISpecObject_var& after) {
+  std::map<std::string, std::string> same;
+  QORMathPlane plane = PlaneOfAxis(AxisOf(before)), other = PlaneOfAxis(AxisOf(after));
+  if ((plane.GetNormal() ^ other.GetNormal()).Norm() > QOREpsg) return same;
+  Outline old = ReadOutline(before, plane), made = ReadOutline(after, plane);
+  for (auto& [name, drawn] : old) {
+    std::vector<std::string> partners;
+    for (auto& border : made) {
+      auto common = FindCommon(drawn, border.drawn);
+      if (!common) continue;
+      QORMathPoint2D place = drawn.Evaluate(*common);
+      QORMathVector2D way = WayFrom(drawn, place);
+      if (IsFilled(old, place, way) == IsFilled(made, place, way)) partners.push_back(border.name);
+    }
+    if (partners.size() == 1) same[name] = partners.front();
+  }
+  return same;
+}
+}  // namespace neighbours
