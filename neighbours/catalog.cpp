@@ -95,7 +95,7 @@ Type TypeOf(const ShapeKind& kind) {
     type.above = first.name;
   } else {
     type.attributes.push_back(SourceOf(kind));
-    if (kind.support != ShapeKind::Body) type.attributes.push_back({"SteadyFaces", tk_integer});
+    if (kind.support != ShapeKind::Body) type.attributes.push_back({neighbours::SteadyFaces, tk_integer});
     if (isSketched) type.attributes.push_back({"FaceFrame", tk_list, sp_IN, tk_double});
     for (const ShapeField& field : kind.fields)
       type.attributes.push_back(field.kind == ShapeField::Operation ? Attribute{field.name, tk_string, sp_IN, {}, "Add"}
@@ -127,6 +127,8 @@ QORISpecObject_var Make(const QORUnicodeString& startUp, const QORIContainer_var
   if (!container) Refuse("There is nothing to make it in: that was deleted, or its document is closed.");
   QORISpecObject_var start = FindStartUp(startUp, container);
   if (!start) Refuse("There is no \"" + startUp + "\" to make.");
-  return qor::Take(start->Instanciate(name, container, 0));
+  QORISpecObject_var made = qor::Take(start->Instanciate(name, container, 0));
+  if (QORISpecAttribute_var mark = made->GetAttribute(SteadyFaces)) mark->SetInteger(1);
+  return made;
 }
 }  // namespace neighbours

@@ -9,4 +9,8 @@ QORISpecObject_var FindStartUp(const QORUnicodeString& name, const QORIContainer
 // A new feature without father, made from the start-up of that name.
 QORISpecObject_var Make(const QORUnicodeString& startUp, const QORIContainer_var& container,
                         const QORUnicodeString& name = "");
+
+// Marks new shapes, and copies of such: the planes of their faces depend neither on the borders nor on the way round in
+// which an axis was drawn. Those of earlier documents do, and sketches have their places in them.
+inline constexpr const char* SteadyFaces = "SteadyFaces";
 }  // namespace neighbours

@@ -27,8 +27,8 @@ QORISpecObject_var MakeDressUp(const QORISpecObject_var& part, const char* start
 // "Add", "Remove" or "Intersect": the current body takes the other one in.
 QORISpecObject_var MakeCombination(const QORISpecObject_var& body, const char* operation);
 
-// Their parameters: "FirstLength" and "SecondLength" along the normal of the sketch and against it, "FirstAngle" and
-// "SecondAngle", "Length" of a chamfer, "Radius" of a fillet.
+// Their parameters: "FirstLength" and "FirstAngle" to where the normal of the sketch points, "SecondLength" and
+// "SecondAngle" the other way, "Length" of a chamfer, "Radius" of a fillet.
 double GetParameter(const QORISpecObject_var& shape, const char* name);
 void SetParameter(const QORISpecObject_var& shape, const char* name, double value);
 }  // namespace neighbours

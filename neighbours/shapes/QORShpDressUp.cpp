@@ -8,6 +8,7 @@
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORCell.h"
 #include "neighbours/build_step.h"
+#include "neighbours/catalog.h"
 #include "neighbours/shapes/ShapeBuild.h"
 #include "neighbours/shapes/ShapeScript.h"
 #include "neighbours/shapes/parameters.h"
@@ -43,7 +44,6 @@ QOR_ANSWERS(QORShpFilletScriptObject, ZALVOConstRadEdgeFillet)
 
 QORISpecObject* QORShpDressUp::Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) {
   QORISpecObject* made = QORMfContextualFeatureExt::Instanciate(name, container, flag);
-  if (made && GetStartUp() == GetImpl()) made->GetAttribute("SteadyFaces")->SetInteger(1);  // no copy
   neighbours::NeedParameters(made);
   return made;
 }
@@ -77,7 +77,7 @@ int QORShpDressUp::Build() {
     edges.RemoveDuplicates();
     double size = neighbours::GetParameter(GetImpl(), isFillet ? "Radius" : "Length");
     auto* change = isFillet ? qor::FilletEdges : qor::ChamferEdges;
-    QORMathPlane ofPart, *about = GetAttribute("SteadyFaces")->GetInteger() ? &ofPart : nullptr;
+    QORMathPlane ofPart, *about = GetAttribute(neighbours::SteadyFaces)->GetInteger() ? &ofPart : nullptr;
     build.MakeResult(
         {}, [&](auto* journal) { return change(build.Factory(), build.Input(), edges, size, journal, about); });
   });

@@ -1,5 +1,6 @@
 // Shapes made from the profile of a sketch: prisms along the normal of the sketch, revolutions about its axis. They add
 // their form to the body or take it away.
+#include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathLine.h"
 #include "NumKit/QORMathTransformation.h"
 #include "NumKit/plane/QORMathDirection2D.h"
@@ -14,12 +15,14 @@
 #include "geometry/QORPlane.h"
 #include "geometry/QORPrimitives.h"
 #include "geometry/QORTransfoManager.h"
+#include "geometry/extent.h"
 #include "geometry/operators/QORZRKJournalList.h"
 #include "knowledge/outside/QORI2DCurve.h"
 #include "knowledge/outside/QORI2DLine.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/ZALVOSketchBasedShape.h"
 #include "neighbours/build_step.h"
+#include "neighbours/catalog.h"
 #include "neighbours/shapes/ShapeBuild.h"
 #include "neighbours/shapes/ShapeScript.h"
 #include "neighbours/shapes/keep_faces.h"
@@ -50,9 +53,6 @@ class QORShpSwept : public QORMfFormFeatureExt {
   int IsElementValidForPaste(QORPathElement* path) const override;  // another sketch, a plane, or the end of a body
 
  private:
-  // Shapes of earlier documents keep the planes of their faces, in which the sketches on them have their places.
-  static constexpr const char* SteadyFaces = "SteadyFaces";
-
   bool IsInMainBody() const;  // where every shape is part of what the part is made of
   QORBody_var Sweep(const QORISketch_var& sketch, const QORGeoFactory_var& factory, QORZRKJournalList* journal) const;
   QORBody_var Draw(const QORBody_var& profile, const QORISketch_var& sketch, const QORGeoFactory_var& factory,
@@ -71,7 +71,6 @@ QOR_ANSWERS(QORShpSweptScriptObject, ZALVOSketchBasedShape)
 
 QORISpecObject* QORShpSwept::Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) {
   QORISpecObject* made = QORMfFormFeatureExt::Instanciate(name, container, flag);
-  if (made && GetStartUp() == GetImpl()) made->GetAttribute(SteadyFaces)->SetInteger(1);  // no copy
   neighbours::NeedParameters(made);
   return made;
 }
@@ -162,17 +161,15 @@ QORBody_var QORShpSwept::Draw(const QORBody_var& profile, const QORISketch_var& 
   QORMathPlane plane = neighbours::PlaneOfFaces(GetImpl());
   qor::SweptSketch planes{start * plane, plane};
   return qor::CreatePrism(factory, Displace(profile, start, factory, journal), (first + second) * normal, journal,
-                          GetAttribute(SteadyFaces)->GetInteger() ? &planes : nullptr);
+                          GetAttribute(neighbours::SteadyFaces)->GetInteger() ? &planes : nullptr);
 }
 
-QORBody_var QORShpSwept::Turn(const QORBody_var& profile, const QORISketch_var& sketch,
-                              const QORGeoFactory_var& factory, QORZRKJournalList* journal) const {
-  double first = GetParameter(GetImpl(), "FirstAngle"), second = GetParameter(GetImpl(), "SecondAngle");
+static QORMathLine ReadAxis(const QORISketch_var& sketch, double shortest) {
   QORI2DLine_var drawn = sketch->GetRevolutionAxis();
   if (!drawn) Refuse("The sketch has no axis.");
   double from, to;
   QORI2DCurve_var(drawn)->GetLimits(from, to);
-  if (!(to - from >= factory->resolution())) Refuse("The axis has no length.");
+  if (!(to - from >= shortest)) Refuse("The axis has no length.");
   QORMathPoint2D start;
   QORMathDirection2D along;
   drawn->GetLine(start, along);
@@ -181,11 +178,28 @@ QORBody_var QORShpSwept::Turn(const QORBody_var& profile, const QORISketch_var& 
   QORMathPoint origin;
   QORMathDirection h, v;
   sketch->GetPosition(origin, h, v);
-  QORMathLine axis(origin + (start.GetX() * h + start.GetY() * v), x * h + y * v);
-  QORMathTransformation turn(-second, axis);
+  return {origin + (start.GetX() * h + start.GetY() * v), x * h + y * v};
+}
+
+// The axis about which the profile turns to the side of the normal first, whichever way round it was drawn.
+static QORMathLine Directed(const QORMathLine& axis, const QORMathVector& normal, const QORBody_var& profile) {
+  QORMathVector along = axis.GetDirection();
+  QORMathTransformation axes(QORMath3x3Matrix(along, normal ^ along, normal), axis.GetOrigin() - QORMathO);
+  QORMathBox extent = qor::ExtentOf(profile, axes);
+  bool turnsAway = extent.GetStartPoint().GetY() + extent.GetEndPoint().GetY() < 0;
+  return turnsAway ? QORMathLine(axis.GetOrigin(), -along) : axis;
+}
+
+QORBody_var QORShpSwept::Turn(const QORBody_var& profile, const QORISketch_var& sketch,
+                              const QORGeoFactory_var& factory, QORZRKJournalList* journal) const {
+  double first = GetParameter(GetImpl(), "FirstAngle"), second = GetParameter(GetImpl(), "SecondAngle");
+  QORMathLine axis = ReadAxis(sketch, factory->resolution());
   QORMathPlane plane = neighbours::PlaneOfFaces(GetImpl());
+  bool isSteady = GetAttribute(neighbours::SteadyFaces)->GetInteger();
+  if (isSteady) axis = Directed(axis, plane.GetNormal(), profile);
+  QORMathTransformation turn(-second, axis);
   qor::SweptSketch planes{turn * plane,
                           {Projection(plane.GetOrigin(), axis), plane.GetFirstDirection(), plane.GetSecondDirection()}};
   return qor::CreateRevolution(factory, Displace(profile, turn, factory, journal), axis, first + second, journal,
-                               GetAttribute(SteadyFaces)->GetInteger() ? &planes : nullptr);
+                               isSteady ? &planes : nullptr);
 }

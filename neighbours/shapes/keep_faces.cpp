@@ -44,11 +44,15 @@ static void RenameWalls(const QORISpecObject_var& shape, const QORISpecObject_va
 void KeepFaces(const QORISpecObject_var& shape, const QORISpecObject_var& sketch) {
   QORISpecObject_var before = shape->GetAttribute(Profile)->GetSpecObject();
   if (!before) return;
-  // A sketch that has lost its support lies nowhere, and nothing can stay there.
+  // A sketch that has lost its support lies nowhere, and nothing can stay there. One that looks another way makes a
+  // shape that lies elsewhere.
   Flush(qor::Guard([&] {
-    QORMathTransformation frame = KeptPlace(FrameOfFaces(shape), FrameOfAxis(AxisOf(sketch)));
-    RenameWalls(shape, before, sketch);
-    qor::WriteTransformation(shape->GetAttribute(FaceFrame), frame);
+    QORMathTransformation former = FrameOfFaces(shape), now = FrameOfAxis(AxisOf(sketch)), kept;
+    if (former.GetMatrix().GetThirdColumn() * now.GetMatrix().GetThirdColumn() > 1 - QOREpsg) {
+      kept = KeptPlace(former, now);
+      RenameWalls(shape, before, sketch);
+    }
+    qor::WriteTransformation(shape->GetAttribute(FaceFrame), kept);
   }));
 }
 }  // namespace neighbours

@@ -77,8 +77,7 @@ QORMathVector2D WayFrom(const Drawn& drawn, const QORMathPoint2D& place) {
 
 std::map<std::string, std::string> FindSameWalls(const QORISpecObject_var& before, const QORISpecObject_var& after) {
   std::map<std::string, std::string> same;
-  QORMathPlane plane = PlaneOfAxis(AxisOf(before)), other = PlaneOfAxis(AxisOf(after));
-  if ((plane.GetNormal() ^ other.GetNormal()).Norm() > QOREpsg) return same;
+  QORMathPlane plane = PlaneOfAxis(AxisOf(before));
   Outline old = ReadOutline(before, plane), made = ReadOutline(after, plane);
   for (auto& [name, drawn] : old) {
     std::vector<std::string> partners;
