@@ -21,6 +21,7 @@
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalCCP.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMechanicalVisu.h"
@@ -245,6 +246,32 @@ static void LeadSupport(QORBaseUnknown_Associations& associations, const QORISke
   if (!(old == sketch->GetAxis())) associations.AddAssociation(old, support);  // a free sketch stands on its axis
 }
 
+static void RefuseFor(const char* reason, const Feature& shape) {
+  auto* refusal = new QORInputError(reason, "MechModNLS");
+  QORUnicodeString name = qor::AliasOf(shape);
+  refusal->SetNLSParameters(1, &name);
+  qor::Raise(refusal);
+}
+
+// A chamfer that is pasted behind a shape changes the same edges as its original. They must be there, and nobody else
+// may change them, unless he is on his way to this place.
+static void RequireEdges(const Feature& pasted, const Feature& before) {
+  if (!pasted->IsSubTypeOf("MechanicalContextualFeature") || !before->IsUpToDate(nullptr)) return;
+  Features edges = FavoritesOf(pasted), former = QORIShapeFeatureBody_var(before)->ListPreviousShapeFeatures();
+  former.Append(before);
+  bool areFreed = false;
+  for (const Feature& other : qor::ChildrenOf(before->GetFather(), QORIShapeFeatureBody::ClassName())) {
+    bool changesThem = std::ranges::any_of(FavoritesOf(other), [&](const QORIMfBRep_var& its) {
+      return its && std::ranges::any_of(edges, [&](auto& edge) { return its->IsSameBRep(edge); });
+    });
+    if (!changesThem || IsInactive(other)) continue;
+    if (!qor::CopyTrail::IsLeaving(other)) RefuseFor("EdgesTaken", other);
+    areFreed |= former.Locate(other) != 0;
+  }
+  for (const QORIMfBRep_var edge : edges)
+    if (edge && !areFreed && !edge->IsSolvable(before)) RefuseFor("NoEdges", before);
+}
+
 void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QORPathElement* target) {
   // The target serves all that is pasted: it stays as it is.
   QORPathElement_var path = qor::Take(new QORPathElement(target));
@@ -266,6 +293,9 @@ void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QO
   }
   Feature before = isShape ? specification : isBody ? LastShapeIn(specification) : nullptr;
   if (isBody && !before) before = specification;
+  Feature tool, place;
+  ExploitPathElementInMultiSelection(target, tool, place);
+  if (place && !isPlace) RequireEdges(self, place);
   for (const QORISpecAttribute_var& input : InputsOf(self)) input->ClearValue();
   QORIPrtProceduralView_var(self)->InsertInProceduralView(before);
   if (!isShape && !isBody) RefreshShape(specification);
@@ -345,7 +375,8 @@ void QORMfShapeFeatureCCP::RefreshShape(const QORISpecObject_var& specification)
   Feature self = Self();
   Features favorites = FavoritesOf(self);
   QORIShapeFeatureProperties_var properties = self;
-  if (!favorites.Size() || (!properties->IsAContextualFeature() && QORISketch_var(favorites[1]))) return;
+  if (!favorites.Size() || QORIPrtPart_var(specification)) return;
+  if (!properties->IsAContextualFeature() && QORISketch_var(favorites[1])) return;
   for (const Feature& old : favorites)
     if (specification->IsSubTypeOf("GeometricalSubElement"))
       ReplaceOneBRepSpecificationByOneBRepFeature(old, specification);

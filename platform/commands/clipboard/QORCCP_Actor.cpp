@@ -380,5 +380,6 @@ void QORCCPDropTarget::DropOverRep(QORCommand*, unsigned, QORPathElement* path, 
                  : effect == QORDropLink ? QORSpecNotification::Linked
                                          : QORSpecNotification::Copied;
   QORCCP_Actor actor(QORCCP_Actor::DragClipboard, editor);
+  qor::CopyTrail::ExpectMove(effect == QORDropMove);
   if (!actor.Initialization() || !actor.PasteOn(*path, transfer)) effect = QORDropNone;
 }

@@ -40,6 +40,15 @@ qor::CopyTrail::~CopyTrail() {
   if (trail == this) trail = nullptr;
 }
 
+void qor::CopyTrail::ExpectMove(bool isMove) {
+  if (trail) trail->moves = isMove;
+}
+
+bool qor::CopyTrail::IsLeaving(const QORISpecObject_var& feature) {
+  return trail && trail->moves &&
+         std::ranges::any_of(trail->originals, [&](auto& copied) { return copied.second == feature; });
+}
+
 void qor::CopyTrail::Note(const QORBaseUnknown_Associations& made) {
   for (int i = 1; trail && i <= made.Size(); ++i) {
     QORBaseUnknown_var source = made.WasAssociatedTo(i), copy = made.IsAssociatedTo(i);

@@ -97,7 +97,11 @@ class CopyTrail {
 
   static void Note(const QORBaseUnknown_Associations& made);  // by one copy or paste
 
+  static void ExpectMove(bool isMove);                       // before the paste
+  static bool IsLeaving(const QORISpecObject_var& feature);  // it goes once its copy has been pasted
+
  private:
+  bool moves = false;
   std::vector<Pair> pasted;
   std::unordered_map<const QORBaseUnknown*, QORBaseUnknown_var> originals;  // by their copies in the clipboard
 };
