@@ -252,10 +252,25 @@ struct Losses {
 class QORAsmCst : public QORMfCstPRT {
   QOR_CLASS(QORAsmCst, QORMfCstPRT)
 
+  ~QORAsmCst() override { std::erase(broken, this); }
+
   void remove(int closing) override {
     if (!closing) Losses::Note(GetImpl(), false);
     QORMfCstPRT::remove(closing);
   }
+
+  QORCstStatus ReadStatus() const override {
+    QORCstStatus status = QORMfCstPRT::ReadStatus();
+    const bool isBroken = status == CstStatus_False_Broken;
+    if (isBroken == (std::ranges::count(broken, this) > 0)) return status;
+    isNews = isBroken;
+    isBroken ? broken.push_back(this) : (void)std::erase(broken, this);
+    return status;
+  }
+
+  friend QORUnicodeString TakeNewlyBroken(const QORIProduct_var& product);
+  static inline std::vector<const QORAsmCst*> broken;  // when their status was read last
+  mutable bool isNews = false;                         // people have not heard of it yet
 };
 QOR_REGISTER(QORAsmCst, DataExtension, "QORAssembly", "ConstraintASM")
 QOR_ANSWERS(QORAsmCst, QORISpecObject)
@@ -264,11 +279,25 @@ QOR_ANSWERS(QORAsmCst, QORICst)
 QOR_ANSWERS(QORAsmCst, QORIDump)
 QOR_ANSWERS(QORAsmCst, QORIParmRestore)
 
-// A component takes the constraints along that join it to others, also when it moves to another assembly.
+QORUnicodeString TakeNewlyBroken(const QORIProduct_var& product) {
+  QORUnicodeString names;
+  bool areNews = false;
+  for (const QORAsmCst* constraint : QORAsmCst::broken) {
+    const QORISpecObject_var feature = constraint->GetImpl();
+    if (!feature || qor::IsInactive(feature) || !PrdTestCycle(product, feature->GetFather(), 1)) continue;
+    areNews |= std::exchange(constraint->isNews, false);
+    names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(feature);
+  }
+  return areNews ? names : "";
+}
+
+// A component takes the constraints along that join it to others, also when it moves to another assembly. Parts that
+// were drawn as that component go on following their sources.
 class QORAsmRemoval : public QORSpecObjectExt {
   QOR_CLASS(QORAsmRemoval, QORSpecObjectExt)
 
   void remove(int closing) override {
+    if (Feature* record = closing ? nullptr : products::RecordOf(GetImpl())) products::FindStandIns(*record);
     QORIBloc_var component = GetImpl(), reference = closing || !component ? nullptr : component->GetFatherBloc();
     for (const QORICst_var constraint : reference ? reference->ListCsts() : QORListValQORBaseUnknown_var())
       if (constraint && Joins(constraint, component)) {

@@ -17,6 +17,7 @@
 #include "features/QORIRedrawEvent.h"
 #include "features/documents/QORDocument.h"
 #include "features/stored_values.h"
+#include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/commands/QORNeighbourHeader.h"
 #include "products/services.h"
 #include "system/catalogs.h"
@@ -25,7 +26,8 @@ static const char PrdWorkshop[] = "PRDWorkshop";
 static constexpr const char *commands[] = {"InsertComponent", "FixComponent", "Coincidence"}, *update = "UpdateProduct";
 
 // Available while something is out of date in the product that people work in. Whatever window that comes from, it is
-// seen once no input waits.
+// seen once no input waits. Constraints whose face or component is gone wait for people, not for an update: these hear
+// of it when there is none to wait for.
 class QORUpdateProductHeader : public QORNeighbourHeader {
  public:
   explicit QORUpdateProductHeader(const QORString& identifier)
@@ -34,7 +36,10 @@ class QORUpdateProductHeader : public QORNeighbourHeader {
  private:
   void Refresh() {
     QORIProduct_var active = QORAsmGetUIActivePrd();
-    active && !PrdIsUpToDate(active) ? BecomeAvailable() : BecomeUnavailable();
+    if (active && !PrdIsUpToDate(active)) return BecomeAvailable();
+    BecomeUnavailable();
+    QORUnicodeString names = active ? TakeNewlyBroken(active) : "";
+    if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.HoldingNothing", &names, 1));
   }
 
   qor::IdleQuestion question{[this] { Refresh(); }};
@@ -131,6 +136,7 @@ class QORPrdUIActivate : public QORExtIUIActivate {
       names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(kept);
       if (QORIRedrawEvent_var trees = kept) trees->Redraw();
     }
+    TakeNewlyBroken(Reference());  // they are told here
     if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage(PrdWorkshop, "Broken", &names, 1));
   }
 };

@@ -5,6 +5,10 @@
 
 class _SEQUENCE_octet;
 
+namespace ResolveMode {
+inline constexpr int Exact = 0, Surface = 1;  // where a face is in other pieces now, one of them will do
+}
+
 class QORINamingContext : public QORBaseUnknown {
   QOR_INTERFACE(QORINamingContext, QORBaseUnknown, "ce4ab357-7b7b-5ced-8378-a62dc3a66305", "QORObjectModelerBase")
   virtual int GetContextKind() = 0;  // 0: an ordinary one

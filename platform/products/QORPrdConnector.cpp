@@ -1,4 +1,6 @@
 // Connectors of products.
+#include <cstring>
+
 #include "features/QORIConnectable.h"
 #include "features/QORINamingContext.h"
 #include "features/QORISpecObject.h"
@@ -30,14 +32,7 @@ class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove
     features::WriteOctets(Record(), Attribute().shapeConnector, identifier);
   }
 
-  QORILinkableObject_var GiveReferenceObject() override {
-    if (Feature* feature = features::ReadExternal(Record(), Attribute().target, 0)) return QORBaseUnknown_var(feature);
-    QORIProduct_var product = Product();
-    QORINamingContext_var names = product ? product->ContentOf(0) : nullptr;
-    if (!names) return nullptr;
-    auto identifier = features::Read<_SEQUENCE_octet>(Record(), Attribute().shapeConnector, 0);
-    return qor::Take(names->ResolveConnector(identifier, 0, QORILinkableObject::ClassName()));
-  }
+  QORILinkableObject_var GiveReferenceObject() override { return Resolve(ResolveMode::Exact); }
 
   QORUnicodeString GiveConnectorType() override { return {}; }
 
@@ -52,7 +47,8 @@ class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove
 
   QORListValQORBaseUnknown_var Evaluate(const char* interfaceName, QORMathTransformation* transformation) override {
     QORListValQORBaseUnknown_var found;
-    QORBaseUnknown_var object = GiveReferenceObject();
+    const bool isSurfaceEnough = !std::strcmp(interfaceName, QORGeometry::ClassName());
+    QORBaseUnknown_var object = Resolve(isSurfaceEnough ? ResolveMode::Surface : ResolveMode::Exact);
     QORGeometry_var geometry = object;
     QORBaseUnknown_var instance =
         geometry && transformation ? qor::Take(qor::Unknown(GetInstance(geometry, *transformation))) : nullptr;
@@ -75,6 +71,15 @@ class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove
 
  private:
   Feature& Record() const { return *static_cast<Feature*>(GetImpl()); }
+
+  QORBaseUnknown_var Resolve(int mode) {
+    if (Feature* feature = features::ReadExternal(Record(), Attribute().target, 0)) return feature;
+    QORIProduct_var product = Product();
+    QORINamingContext_var names = product ? product->ContentOf(0) : nullptr;
+    if (!names) return nullptr;
+    auto identifier = features::Read<_SEQUENCE_octet>(Record(), Attribute().shapeConnector, 0);
+    return qor::Take(names->ResolveConnector(identifier, mode, QORILinkableObject::ClassName()));
+  }
 
   QORBaseUnknown_var Product() const { return products::ReadPath(Record()); }
 

@@ -46,19 +46,10 @@ bool QORPrdContextInput::HasSource() {
 QORMathTransformation QORPrdContextInput::PlaceOfSource() {
   QORIConnector_var connector;
   GetConnector(connector);
-  Feature *context = Record().father, *part = context ? products::ReadPath(*context) : nullptr,
+  Feature *context = Record().father,
           *source = connector ? products::RecordOf(connector->GiveAssociatedConnectable()) : nullptr;
-  if (!part || !source) return products::OwnPlace(Record());
-  return products::WorldPlace(*part).Inverse() * products::WorldPlace(*source);
-}
-
-// Places that differ by less come from rounding, when all of the assembly moves.
-static bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b) {
-  constexpr double Tolerance = 1e-9;  // in mm, and of the columns of a rotation
-  double first[12], second[12];
-  a.GetCoef(first, 12);
-  b.GetCoef(second, 12);
-  return std::equal(first, first + 12, second, [](double x, double y) { return std::abs(x - y) < Tolerance; });
+  auto part = context && source ? products::PlaceInContext(*context) : std::nullopt;
+  return part ? part->Inverse() * products::WorldPlace(*source) : products::OwnPlace(Record());
 }
 
 static constexpr char SourceWasGone[] = "SourceWasGone";
@@ -72,7 +63,8 @@ int QORPrdContextInput::Build() {
 
 bool QORPrdContextInput::IsAsBuilt() {
   bool hadSource = features::Size(Record(), Attribute().place) > 0 && !Record().properties.count(SourceWasGone);
-  return HasSource() == hadSource && (!hadSource || IsSamePlace(products::OwnPlace(Record()), PlaceOfSource()));
+  return HasSource() == hadSource &&
+         (!hadSource || products::IsSamePlace(products::OwnPlace(Record()), PlaceOfSource()));
 }
 
 int QORPrdContextInput::IsUpToDate(QORIDomain_var) {

@@ -31,7 +31,12 @@ const Type types[] = {
       {"Connectors", tk_list, tk_component},
       {"Place", tk_list, tk_double},
       {"OwnConnectors", tk_list, tk_component}}},
-    {"PRDCONTEXT", {{"Path", tk_list, tk_external}, {"Inputs", tk_list, tk_component}}},
+    // When the component is deleted, the part lies to another one that shows it as "Place" tells.
+    {"PRDCONTEXT",
+     {{"Path", tk_list, tk_external},
+      {"Inputs", tk_list, tk_component},
+      {"StandIn", tk_list, tk_external},
+      {"Place", tk_list, tk_double}}},
     {"CONNECTOR", {{"Path", tk_list, tk_external}, {"Target", tk_external}, {"_ShapeConnector", tk_octet}}},
     // The name of a published element stands in "_CntrName", where the source stood at the last update in "Place".
     {"PRDCONTEXTINPUT",

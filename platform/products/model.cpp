@@ -1,6 +1,8 @@
 #include "products/model.h"
 
 #include <algorithm>
+#include <cmath>
+#include <iterator>
 #include <map>
 
 #include "features/documents/links.h"
@@ -132,17 +134,17 @@ bool IsEndless(Feature& reference) {
 
 // --- Paths ---
 
-void WritePath(Feature& owner, Feature& product) {
-  std::vector<Feature*> path;
-  for (Feature* step = &product; step; step = FatherOf(*step)) path.push_back(&Behind(*step));
-  features::Clear(owner, Attribute().path);
-  for (; !path.empty(); path.pop_back()) features::WriteLink(owner, Attribute().path, path.back(), 0);
+void WritePath(Feature& owner, Feature& product, Name path) {
+  std::vector<Feature*> way;
+  for (Feature* step = &product; step; step = FatherOf(*step)) way.push_back(&Behind(*step));
+  features::Clear(owner, path);
+  for (; !way.empty(); way.pop_back()) features::WriteLink(owner, path, way.back(), 0);
 }
 
-Feature* ReadPath(Feature& owner) {
-  Feature* product = features::ReadExternal(owner, Attribute().path, 1);
-  for (int i = 2, count = features::Size(owner, Attribute().path); product && i <= count; ++i) {
-    Feature* component = features::ReadExternal(owner, Attribute().path, i);
+Feature* ReadPath(Feature& owner, Name path) {
+  Feature* product = features::ReadExternal(owner, path, 1);
+  for (int i = 2, count = features::Size(owner, path); product && i <= count; ++i) {
+    Feature* component = features::ReadExternal(owner, path, i);
     product = component ? FindBelow(*product, *component) : nullptr;
   }
   return product;
@@ -162,6 +164,55 @@ static Feature* StepIn(Feature& reference, Feature& way) {
   return &reference;
 }
 
+namespace {
+struct Standing {
+  Feature* reference;
+  QORMathTransformation place;  // in the father of the component
+};
+
+void AddStanding(Feature& component, const QORMathTransformation& father, std::vector<Standing>& shown) {
+  Feature& reference = ReferenceOf(component);
+  const QORMathTransformation place = father * OwnPlace(component);
+  shown.push_back({&reference, place});
+  for (Feature* below : ComponentsOf(reference)) AddStanding(*below, place, shown);
+}
+
+std::vector<Standing> ListStanding(Feature& component) {
+  std::vector<Standing> shown;
+  AddStanding(component, {}, shown);
+  return shown;
+}
+
+// What a part takes from others, as it was drawn.
+std::vector<Standing> ListSourcesOf(const Standing& part) {
+  std::vector<Standing> sources;
+  for (int i = 1, count = features::Size(*part.reference, Attribute().contexts); i <= count; ++i)
+    if (Feature* context = Read<Feature*>(*part.reference, Attribute().contexts, i))
+      for (Feature* input : features::Components(*context)) {
+        Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
+        if (Feature* source = connector ? ReadPath(*connector) : nullptr)
+          sources.push_back({&ReferenceOf(*source), part.place * OwnPlace(*input)});
+      }
+  return sources;
+}
+
+std::vector<Feature*> ListLyingAsDrawn(Feature& component) {
+  std::vector<Standing> sources;
+  for (const Standing& part : ListStanding(component))
+    std::ranges::copy(ListSourcesOf(part), std::back_inserter(sources));
+  std::vector<Feature*> found;
+  if (sources.empty()) return found;
+  for (Feature* beside : ComponentsOf(*component.father))
+    if (beside != &component && std::ranges::any_of(ListStanding(*beside), [&](const Standing& shown) {
+          return std::ranges::any_of(sources, [&](const Standing& source) {
+            return shown.reference == source.reference && IsSamePlace(shown.place, source.place);
+          });
+        }))
+      found.push_back(beside);
+  return found;
+}
+}  // namespace
+
 std::vector<Feature*> ListDrawnOn(Feature& component) {
   std::vector<Feature*> sources;
   for (features::Link* link : std::vector(component.pointing)) {
@@ -170,7 +221,7 @@ std::vector<Feature*> ListDrawnOn(Feature& component) {
       if (Feature* connector = features::ReadExternal(*input, Attribute().connector, 0))
         if (Feature* source = StepIn(*component.father, *connector); source != &component) sources.push_back(source);
   }
-  return sources;
+  return sources.empty() ? ListLyingAsDrawn(component) : sources;
 }
 
 // --- Places ---
@@ -191,6 +242,42 @@ void SetOwnPlace(Feature& product, const QORMathTransformation& place) {
   features::Doubles numbers(12);
   place.GetCoef(numbers.data(), 12);
   Behind(product).Write(Attribute().place, std::move(numbers));
+}
+
+bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b) {
+  constexpr double Tolerance = 1e-9;  // in mm, and of the columns of a rotation
+  double first[12], second[12];
+  a.GetCoef(first, 12);
+  b.GetCoef(second, 12);
+  return std::equal(first, first + 12, second, [](double x, double y) { return std::abs(x - y) < Tolerance; });
+}
+
+std::optional<QORMathTransformation> PlaceInContext(Feature& context) {
+  if (Feature* part = ReadPath(context)) return WorldPlace(*part);
+  Feature* standIn = ReadPath(context, Attribute().standIn);
+  return standIn ? std::optional(WorldPlace(*standIn) * OwnPlace(context)) : std::nullopt;
+}
+
+static Feature* FindOther(Feature& product, Feature& reference, const Feature& gone) {
+  if (&Behind(product) == &gone) return nullptr;
+  if (&ReferenceOf(product) == &reference) return &product;
+  for (Feature* below : Below(product))
+    if (Feature* found = FindOther(*below, reference, gone)) return found;
+  return nullptr;
+}
+
+void FindStandIns(Feature& component) {
+  for (features::Link* link : std::vector(component.pointing)) {
+    if (link->slot != Attribute().path && link->slot != Attribute().standIn) continue;
+    features::Ref<Feature> context(link->owner);
+    if (context->IsNull() || !context->IsAKindOf("PRDCONTEXT")) continue;
+    Feature* part = ReadPath(*context, link->slot);
+    Feature* other = part ? FindOther(RootOf(*part), *context->father, component) : nullptr;
+    if (!other) continue;
+    const QORMathTransformation place = WorldPlace(*other).Inverse() * *PlaceInContext(*context);
+    WritePath(*context, *other, Attribute().standIn);
+    SetOwnPlace(*context, place);
+  }
 }
 
 // What a reference without a document of its own holds is asked by itself.

@@ -2,6 +2,7 @@
 // Products as records of features. A reference is a start-up in the container of its document, its components are
 // instances of it. Below a component stand occurrences: records that live only in memory, one for each place in the
 // tree.
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,7 +22,7 @@ struct Names {
   // Of components.
   Name place = NameOf("Place"), ownConnectors = NameOf("OwnConnectors");
   // Of contexts, connectors and context inputs.
-  Name path = NameOf("Path"), inputs = NameOf("Inputs"), target = NameOf("Target"),
+  Name path = NameOf("Path"), inputs = NameOf("Inputs"), standIn = NameOf("StandIn"), target = NameOf("Target"),
        shapeConnector = NameOf("_ShapeConnector"), connector = NameOf("Connector");
 };
 
@@ -47,19 +48,25 @@ bool IsEndless(Feature& reference);              // it holds itself somewhere, o
 std::string MissingFileOf(Feature& product);
 
 // How a product is stored: its root, then the components down to it.
-void WritePath(Feature& owner, Feature& product);
-Feature* ReadPath(Feature& owner);  // null when a part of the way is gone
+void WritePath(Feature& owner, Feature& product, Name path = Attribute().path);
+Feature* ReadPath(Feature& owner, Name path = Attribute().path);  // null when a part of the way is gone
 
 // Connectors belong to the product right below the root, where the assembly can be written.
 void HoldConnector(Feature& connector, Feature& product);
 
 // The components beside this one on which it was drawn, or something in it; the reference that holds them stands for
-// whatever lies outside of that.
+// whatever lies outside of that. In other assemblies than where it was drawn, those that stand to it as they did there.
 std::vector<Feature*> ListDrawnOn(Feature& component);
 
 QORMathTransformation OwnPlace(Feature& product);    // in its father
 QORMathTransformation WorldPlace(Feature& product);  // from the root down
 void SetOwnPlace(Feature& product, const QORMathTransformation&);
+bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b);  // but for rounding
+
+// Where the part stands in the assembly of a context. Of a component that was deleted, where it would stand by now,
+// had it gone with another one that shows the part; none when there is no such one.
+std::optional<QORMathTransformation> PlaceInContext(Feature& context);
+void FindStandIns(Feature& component);  // which is about to go
 
 // The last change, in the count of the session, of anything that tells where the element of a connector lies: the way
 // to it, the places of the components there, or the documents that they show.

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "PartDesk/updates/QORPrtUpdateCommandSelector.h"
+#include "PartDesk/updates/part_among.h"
 #include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMfSynchroFailureReportMng.h"
@@ -80,6 +81,8 @@ void QORMMUILinkStatusPanel::AddObject(const QORBaseUnknown_var& part) {
     list->SetColumnItem(1, message);
     failed.Append(feature);
   }
+  for (int i = 1; i <= failed.Size(); ++i)
+    list->SetColumnItem(0, qor::AliasOf(failed[i]) + PartAmong(failed, failed[i]), i - 1, QORDlgLines::Replace);
   shown.Append(part);
   QORDocument* document = QORDocument::Of(part);
   if (QORIDocEvents_var events = QORBaseUnknown_var(document))

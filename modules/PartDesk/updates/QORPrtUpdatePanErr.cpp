@@ -7,6 +7,7 @@
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/updates/QORPrtUpdateCommandSelector.h"
 #include "PartDesk/updates/QORUpdateUI.h"
+#include "PartDesk/updates/part_among.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/interfaces/QORIIsolate.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
@@ -146,13 +147,6 @@ void QORPrtUpdatePanErr::Purge(const QORListValQORISpecObject_var& features) {
   for (auto& feature : features) shown.Append(feature);
   filter.FilterList(shown);
   if (!shown.Size() && features.Size()) shown.Append(features[features.Size()]);
-}
-
-// Where several parts fail together, the names of their features alone do not tell which.
-static QORUnicodeString PartAmong(const QORListValQORBaseUnknown_var& features, const QORBaseUnknown_var& feature) {
-  QORISpecObject_var part = qor::PartOf(feature);
-  bool isAlone = std::ranges::all_of(features, [&](auto& other) { return part == qor::PartOf(other); });
-  return isAlone || !part ? QORUnicodeString() : " (" + qor::AliasOf(part) + ")";
 }
 
 void QORPrtUpdatePanErr::InitList() {

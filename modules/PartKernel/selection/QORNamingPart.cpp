@@ -1,16 +1,29 @@
 #include "PartKernel/selection/QORNamingPart.h"
 
+#include <cmath>
+#include <memory>
+
+#include "NumKit/QORMathAxis.h"
+#include "NumKit/QORMathLine.h"
+#include "NumKit/QORMathPlane.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
+#include "PartKernel/import/links/references.h"
 #include "PartKernel/interfaces/QORIDump.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
+#include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/selection/brep_decoding.h"
+#include "PartKernel/selection/brep_labels.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORISpecEvents.h"
 #include "features/QORISpecObject.h"
 #include "features/octets.h"
+#include "geometry/QORCylinder.h"
+#include "geometry/QORPlane.h"
 #include "naming/QORBrpScope.h"
+#include "naming/QORReportLabels.h"
 #include "system/errors.h"
 
 QOR_REGISTER(QORNamingPart, DataExtension, "RidadudovaZavuzaz", "MechanicalPart")
@@ -131,18 +144,22 @@ void QORNamingPart::DumpFailure(const _SEQUENCE_octet& identifier, QORError* err
   QORMfBRepDump::DumpConnector(FindElement(stored.number), stored.label);
 }
 
+// A shape that is switched off keeps its last result, but nothing is to be found there.
+static QORBrpScope* CurrentScope(const QORIGeometricalElement_var& element) {
+  return element && !qor::IsInactive(MasterOr(element)) ? element->GetScope() : nullptr;
+}
+
 // Where the cell was selected. That is the result of the last shape of its time, which may be deleted or switched off
 // by now: then it is looked for in the main body as it is.
 QORBrpScope* QORNamingPart::FindScope(int number) const {
   QORIGeometricalElement_var element = FindElement(number);
-  QORBrpScope* scope = element ? element->GetScope() : nullptr;
+  QORBrpScope* scope = CurrentScope(element);
   if (scope) return scope;
   if (element)
     Trace(" pas de scope asscoie au feature (#", number, ")");
   else
     Trace(" feature (#", number, ") non retrouve dans le container ", number ? "" : " ");
-  element = number ? FindElement(0) : nullptr;
-  return element ? element->GetScope() : nullptr;
+  return number ? CurrentScope(FindElement(0)) : nullptr;
 }
 
 QORIBRepAccess_var QORNamingPart::FindSelection(const _SEQUENCE_octet& identifier) const {
@@ -164,18 +181,48 @@ QORIBRepAccess_var QORNamingPart::FindMoved(const _SEQUENCE_octet& identifier) c
   if (identifier.size() < sizeof(int)) return nullptr;
   QORListValQORBaseUnknown_var found;
   for (const QORIGeometricalElement_var element : QORIPrtPart_var(GetImpl())->ListGeometricalElements()) {
-    Flush(qor::Guard([&] { found = QORBRepDecode(StoredSelection(identifier).label, element->GetScope()); }));
+    Flush(qor::Guard([&] { found = QORBRepDecode(StoredSelection(identifier).label, CurrentScope(element)); }));
     if (found.Size()) return found[1];
   }
   return nullptr;
 }
 
-QORBaseUnknown* QORNamingPart::ResolveConnector(const _SEQUENCE_octet& identifier, int, const char*) {
+static bool IsSameSurface(const QORBaseUnknown_var& one, const QORBaseUnknown_var& other) {
+  constexpr double tolerance = 0.001;  // in millimetres
+  if (QORPlane_var first = one, second = other; first && second) {
+    QORMathPlane plane = first->GetMathPlane(), beside = second->GetMathPlane();
+    return plane.GetNormal().IsParallel(beside.GetNormal()) && plane.DistanceTo(beside.GetOrigin()) < tolerance;
+  }
+  QORCylinder_var first = one, second = other;
+  if (!first || !second || std::abs(first->radius() - second->radius()) > tolerance) return false;
+  QORMathAxis axis = first->GetAxis(), beside = second->GetAxis();
+  return axis.GetThirdDirection().IsParallel(beside.GetThirdDirection()) &&
+         QORMathLine(axis.GetOrigin(), axis.GetThirdDirection()).DistanceTo(beside.GetOrigin()) < tolerance;
+}
+
+// A piece of a face may be several by now, or one with others. All of them lie on what the face was made on, unless the
+// name stands for more than one face.
+QORIBRepAccess_var QORNamingPart::FindOnSurface(const _SEQUENCE_octet& identifier) const {
+  if (identifier.size() < sizeof(int)) return nullptr;
+  auto [number, label] = StoredSelection(identifier);
+  QORBrpScope* scope = CurrentScope(FindElement(number));
+  QORUnicodeString piece, extension;
+  if (!scope || QORMfDecodeMechanicalExtendedLabel(label, piece, extension)) return nullptr;
+  std::unique_ptr<QORString> whole(BuildWholeLabel(QORString(piece)));
+  QORListValQORBaseUnknown_var faces = QORBRepDecode(MfLabelBRepExtension + whole->Characters(), scope);
+  if (!QORIRSur_var(faces.First())) return nullptr;
+  for (const QORBaseUnknown_var& face : faces)
+    if (!IsSameSurface(faces[1], face)) return nullptr;
+  return extension == MfLabelBRepExtension ? faces[1] : QORBRepDecode(extension + whole->Characters(), scope).First();
+}
+
+QORBaseUnknown* QORNamingPart::ResolveConnector(const _SEQUENCE_octet& identifier, int mode, const char*) {
   bool traced = QORMfBRepDump::Debug(MFDebug_Connector);
   if (traced) QORMfTrace::trace << enter << caption << endl;
   QORIBRepAccess_var found;
   QORError* error = qor::Guard([&] { found = FindSelection(identifier); });
   if (!found) found = FindMoved(identifier);
+  if (!found && mode == ResolveMode::Surface) Flush(qor::Guard([&] { found = FindOnSurface(identifier); }));
   if (error && !found && IsResolutionTraced()) DumpFailure(identifier, error);
   Flush(error);
   if (QORIDump_var dump = traced ? found : nullptr) dump->Dump(DumpLevel::BlockWithoutLabel);

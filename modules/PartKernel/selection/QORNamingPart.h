@@ -38,7 +38,7 @@ class QORNamingPart : public qor::Answers<qor::Object, QORINamingPart, QORINamin
   void RemoveSubElemImpl(QORIBRepAccess* selection) { implementations.Remove(selection); }
 
   // Turns a stored selection (the number of a feature, then a label) into a selection again.
-  QORBaseUnknown* ResolveConnector(const _SEQUENCE_octet& identifier, int, const char*) override;
+  QORBaseUnknown* ResolveConnector(const _SEQUENCE_octet& identifier, int mode, const char*) override;
 
   int GetContextKind() override { return 0; }
 
@@ -58,6 +58,7 @@ class QORNamingPart : public qor::Answers<qor::Object, QORINamingPart, QORINamin
   QORBrpScope* FindScope(int number) const;
   QORIBRepAccess_var FindSelection(const _SEQUENCE_octet& identifier) const;
   QORIBRepAccess_var FindMoved(const _SEQUENCE_octet& identifier) const;
+  QORIBRepAccess_var FindOnSurface(const _SEQUENCE_octet& identifier) const;
   void DumpFailure(const _SEQUENCE_octet& identifier, QORError* error) const;
 
   void OnDestroy(const char*, void*, QORNotification*, void*, long) { DeleteBRepAccesses(); }

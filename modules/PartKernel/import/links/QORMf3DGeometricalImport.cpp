@@ -256,13 +256,15 @@ void QORMf3DGeometricalImport::RefuseMissingReference() {
   qor::Raise(new QORMfErrSynchroMissingReference("", Self()->GetDisplayName()));
 }
 
-// The input remembers the place from when the assembly last told it.
+// The input also knows the place where the component is gone as which the part was edited.
 QORMathTransformation QORMf3DGeometricalImport::PlaceOfSource() {
   QORIMovable_var source = GetSourceProduct(), inWork = GetProductInWork();
   int status = 0;
   if (source && inWork) return source->PlaceIn(inWork, status, 1);
   Feature input = Input();
-  return input ? qor::ReadTransformation(input->GetAttribute("Place")) : QORMathTransformation();
+  if (!input) return {};
+  input->Update(nullptr);
+  return qor::ReadTransformation(input->GetAttribute("Place"));
 }
 
 void QORMf3DGeometricalImport::SynchronizeContextualImport() {
