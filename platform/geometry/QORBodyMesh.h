@@ -12,16 +12,21 @@
 #include "geometry/QORVertex.h"
 
 struct QORBodyMesh {
+  struct Figure {
+    std::vector<QORMathPoint> points;
+    std::vector<QORMathDirection> normals;      // of a face: one for each point, out of the material
+    std::vector<std::array<int, 3>> triangles;  // positions in points, from 0; counterclockwise seen from outside
+  };
+
+  // Meshes share the figures of what looks the same, such as copies in one place.
   struct Face {
     QORFace_var cell;
-    std::vector<QORMathPoint> points;
-    std::vector<QORMathDirection> normals;      // one for each point, out of the material
-    std::vector<std::array<int, 3>> triangles;  // positions in points, from 0; counterclockwise seen from outside
+    std::shared_ptr<const Figure> figure;
   };
 
   struct Edge {
     QOREdge_var cell;
-    std::vector<QORMathPoint> points;
+    std::shared_ptr<const Figure> figure;
   };
 
   struct Vertex {

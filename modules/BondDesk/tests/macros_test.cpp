@@ -37,13 +37,15 @@ struct Macros : Scenario {
       QORBody_var solid = result && qor::IsShownInTree(body) ? result->GetBodyResult() : nullptr;
       if (!solid) continue;
       auto mesh = GetBodyMesh(solid, 0.1, 0.3);
-      for (auto& [cell, points, normals, triangles] : mesh->faces) {
+      for (auto& [cell, figure] : mesh->faces) {
+        auto& [points, normals, triangles] = *figure;
         auto [a, b, c] = triangles[0];
         QORMathPoint middle = points[a] + ((points[b] - points[a]) + (points[c] - points[a])) / 3;
         QORMathVector outside = normals[a];
         cells.push_back({cell, "through " + Words(middle + outside * 0.2) + " " + Words(QORMathPoint() - outside)});
       }
-      for (auto& [cell, points] : mesh->edges) {
+      for (auto& [cell, figure] : mesh->edges) {
+        auto& points = figure->points;
         std::size_t half = points.size() / 2;
         cells.push_back({cell, Words(points[half - 1] + (points[half] - points[half - 1]) / 2)});
       }

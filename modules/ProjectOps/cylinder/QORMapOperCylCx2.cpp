@@ -132,10 +132,10 @@ Hull MeshOf(const QORBody_var& body) {
   constexpr double sag = 0.1, angle = 0.3;
   Hull hull;
   auto mesh = GetBodyMesh(body, sag, angle);
-  for (auto& face : mesh->faces) {
+  for (auto& [cell, figure] : mesh->faces) {
     int first = int(hull.points.size());
-    hull.points.insert(hull.points.end(), face.points.begin(), face.points.end());
-    for (auto& [a, b, c] : face.triangles) hull.triangles.push_back({first + a, first + b, first + c});
+    hull.points.insert(hull.points.end(), figure->points.begin(), figure->points.end());
+    for (auto& [a, b, c] : figure->triangles) hull.triangles.push_back({first + a, first + b, first + c});
   }
   return hull;
 }

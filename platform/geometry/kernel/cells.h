@@ -3,10 +3,10 @@
 #include <TopoDS_Face.hxx>
 #include <TopoDS_Solid.hxx>
 #include <TopoDS_Vertex.hxx>
-#include <array>
 #include <memory>
 
 #include "geometry/QORBody.h"
+#include "geometry/QORBodyMesh.h"
 #include "geometry/QORDomain.h"
 #include "geometry/QOREdge.h"
 #include "geometry/QORFace.h"
@@ -21,12 +21,11 @@ struct Fineness {  // of what is drawn
   bool operator==(const Fineness&) const = default;
 };
 
-// What is drawn of an edge or a face.
+// What is drawn of an edge or a face. Meshes hold the figure, too: from then on another one takes its place.
 struct Drawing {
   Fineness fineness;
-  std::vector<QORMathPoint> points;
-  std::vector<QORMathDirection> normals;  // of the surface
-  std::vector<std::array<int, 3>> triangles;
+  std::shared_ptr<QORBodyMesh::Figure> figure = std::make_shared<QORBodyMesh::Figure>();
+  bool isInwards = false;  // its normals go against those of the surface
 };
 }  // namespace qor::kernel
 

@@ -28,7 +28,7 @@ static void Draw(QORZRKFace& face) {
   TopLoc_Location location;
   Handle(Poly_Triangulation) triangles = BRep_Tool::Triangulation(face.Shape(), location);
   if (triangles.IsNull()) RaiseOperator("A face that cannot be drawn");
-  auto& drawn = *face.drawn;
+  auto& drawn = *face.drawn->figure;
   for (int i = 1; i <= triangles->NbNodes(); ++i) {
     gp_Dir normal;
     GeomLib::NormEstim(face.carrier->surface, triangles->UVNode(i), Precision::Confusion(), normal);
@@ -49,7 +49,7 @@ static void Draw(QORZRKEdge& edge, const Fineness& fineness, bool isBesideRound)
   Handle(Poly_Triangulation) triangles;
   TopLoc_Location location;
   BRep_Tool::PolygonOnTriangulation(edge.Shape(), along, triangles, location);
-  auto& points = edge.drawn->points;
+  auto& points = edge.drawn->figure->points;
   if (!along.IsNull()) {
     for (int i = 1; i <= along->NbNodes(); ++i)
       points.push_back(Math(triangles->Node(along->Node(i)).Transformed(location)));
@@ -64,10 +64,10 @@ static void Draw(QORZRKEdge& edge, const Fineness& fineness, bool isBesideRound)
 
 // A face gets the points of its borders, as its edges are drawn. Answers where each border ends.
 static std::vector<std::size_t> PutBorders(QORZRKFace& face) {
-  auto& points = face.drawn->points;
+  auto& points = face.drawn->figure->points;
   std::vector<std::size_t> ends;
   for (const auto& border : face.Borders()) {
-    auto along = border.cell->drawn->points;
+    auto along = border.cell->drawn->figure->points;
     if (border.side < 0) std::ranges::reverse(along);
     points.insert(points.end(), along.begin(), along.end() - 1);  // the next edge begins there
     ends.resize(std::size_t(border.loop), 0);
@@ -78,7 +78,7 @@ static std::vector<std::size_t> PutBorders(QORZRKFace& face) {
 
 static bool FillFlat(QORZRKFace& face, const std::vector<std::size_t>& ends) {
   auto plane = Handle(Geom_Plane)::DownCast(face.carrier->surface);
-  auto& drawn = *face.drawn;
+  auto& drawn = *face.drawn->figure;
   QORMathPoint origin = Math(plane->Location());
   QORMathDirection first = Math(plane->Position().XDirection()), second = Math(plane->Position().YDirection());
   std::vector<std::vector<QORMathPoint2D>> outlines;
@@ -183,26 +183,24 @@ static void DrawCells(QORZRKBody& body, const Fineness& fineness) {
 }
 
 // Normals and turning of the triangles follow the side on which the face has no material.
-static QORBodyMesh::Face MeshOf(QORZRKFace& face, bool inwards) {
-  QORBodyMesh::Face mesh{HandleOf<QORFace>(&face), face.drawn->points, face.drawn->normals, face.drawn->triangles};
-  if (!inwards) return mesh;
-  for (auto& normal : mesh.normals) normal = -normal;
-  for (auto& triangle : mesh.triangles) std::swap(triangle[1], triangle[2]);
-  return mesh;
+static void Turn(Drawing& drawn) {
+  drawn.isInwards = !drawn.isInwards;
+  if (drawn.figure.use_count() > 1) drawn.figure = std::make_shared<QORBodyMesh::Figure>(*drawn.figure);
+  for (auto& normal : drawn.figure->normals) normal = -normal;
+  for (auto& triangle : drawn.figure->triangles) std::swap(triangle[1], triangle[2]);
 }
 
 static std::shared_ptr<const QORBodyMesh> MeshOf(QORZRKBody& body, const Fineness& fineness) {
   DrawCells(body, fineness);
   auto mesh = std::make_shared<QORBodyMesh>();
-  mesh->faces.reserve(body.Table()[2].size());  // else all points are copied several times
-  mesh->edges.reserve(body.Table()[1].size());
   for (auto& cell : body.Table()[2]) {
     auto uses = body.UsesOf(cell);
-    mesh->faces.push_back(MeshOf(static_cast<QORZRKFace&>(*cell), !uses.empty() && uses[0].side == 1));
+    bool isInwards = !uses.empty() && uses[0].side == 1;
+    if (cell->drawn->isInwards != isInwards) Turn(*cell->drawn);
+    mesh->faces.push_back({HandleOf<QORFace>(static_cast<QORZRKFace*>(+cell)), cell->drawn->figure});
   }
   for (auto& cell : body.Table()[1]) {
-    auto& edge = static_cast<QORZRKEdge&>(*cell);
-    mesh->edges.push_back({HandleOf<QOREdge>(&edge), edge.drawn->points});
+    mesh->edges.push_back({HandleOf<QOREdge>(static_cast<QORZRKEdge*>(+cell)), cell->drawn->figure});
   }
   for (auto& cell : body.Table()[0]) {
     auto& vertex = static_cast<QORZRKVertex&>(*cell);

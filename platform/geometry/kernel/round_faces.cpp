@@ -104,7 +104,7 @@ bool qor::kernel::IsRound(const QORZRKFace& face) {
 bool qor::kernel::FillRound(QORZRKFace& face, const std::vector<std::size_t>& ends) {
   auto surface = Handle(Geom_ElementarySurface)::DownCast(face.carrier->surface);
   auto cone = Handle(Geom_ConicalSurface)::DownCast(surface);
-  auto& drawn = *face.drawn;
+  auto& drawn = *face.drawn->figure;
   std::vector<Chain> borders(1);
   for (std::size_t i = 0; i < drawn.points.size(); ++i) {
     if (i == ends[borders.size() - 1]) borders.emplace_back();

@@ -39,9 +39,9 @@ void ExpectFilled(const Outlines& outlines, int triangles, const std::string& na
 // By the divergence theorem: right only when every triangle turns outwards.
 double Volume(const QORBodyMesh& mesh) {
   double six = 0;
-  for (auto& face : mesh.faces)
-    for (auto& [a, b, c] : face.triangles)
-      six += (face.points[a] - QORMathO) * ((face.points[b] - QORMathO) ^ (face.points[c] - QORMathO));
+  for (auto& [cell, figure] : mesh.faces)
+    for (auto& [a, b, c] : figure->triangles)
+      six += (figure->points[a] - QORMathO) * ((figure->points[b] - QORMathO) ^ (figure->points[c] - QORMathO));
   return six / 6;
 }
 }  // namespace
@@ -52,12 +52,12 @@ TEST_F(Geometry, MeshesKnowTheirCells) {
   ASSERT_EQ(mesh->faces.size(), 6u);
   ASSERT_EQ(mesh->edges.size(), 12u);
   ASSERT_EQ(mesh->vertices.size(), 8u);
-  for (auto& face : mesh->faces) {
-    EXPECT_TRUE(box->domain(1)->contains(face.cell));
-    for (auto& point : face.points) EXPECT_TRUE(face.cell->box().IsContaining(point, 1e-9));
-    for (auto& normal : face.normals) EXPECT_GT(normal * (face.cell->centre() - QORMathPoint(1, 2, 3)), 0);
+  for (auto& [face, figure] : mesh->faces) {
+    EXPECT_TRUE(box->domain(1)->contains(face));
+    for (auto& point : figure->points) EXPECT_TRUE(face->box().IsContaining(point, 1e-9));
+    for (auto& normal : figure->normals) EXPECT_GT(normal * (face->centre() - QORMathPoint(1, 2, 3)), 0);
   }
-  for (auto& edge : mesh->edges) ExpectNear(edge.points[0], edge.cell->curve()->point(edge.cell->parameter(1)));
+  for (auto& [edge, figure] : mesh->edges) ExpectNear(figure->points[0], edge->curve()->point(edge->parameter(1)));
   EXPECT_EQ(GetBodyMesh(box, 0.1, 0.5), mesh);
 }
 
@@ -69,9 +69,10 @@ TEST_F(Geometry, SagDecidesHowCloseAMeshLies) {
     EXPECT_LT(Volume(*mesh), exact);
     EXPECT_GT(Volume(*mesh), exact * (1 - 2 * sag / 3));
     double gap = 0;
-    for (auto& [a, b, c] : mesh->faces[0].triangles)
+    auto& wall = *mesh->faces[0].figure;
+    for (auto& [a, b, c] : wall.triangles)
       for (auto [i, j] : {std::pair(a, b), std::pair(b, c), std::pair(c, a)}) {
-        QORMathPoint middle = (mesh->faces[0].points[i] + mesh->faces[0].points[j]) / 2;
+        QORMathPoint middle = (wall.points[i] + wall.points[j]) / 2;
         gap = std::max(gap, 3 - std::hypot(middle.GetX(), middle.GetY()));
       }
     EXPECT_LE(gap, sag);
@@ -95,9 +96,9 @@ TEST_F(Operations, CopiesAreDrawnWhereTheyAre) {
     auto mesh = GetBodyMesh(body, sag, 1);
     double volume = Volume(*mesh);
     EXPECT_NEAR(volumes.try_emplace(sag, volume).first->second, volume, 1e-6);
-    for (auto& face : mesh->faces) {
-      EXPECT_TRUE(body->domain(1)->contains(face.cell));
-      for (auto& point : face.points) EXPECT_TRUE(face.cell->box().IsContaining(point, 1e-6));
+    for (auto& [face, figure] : mesh->faces) {
+      EXPECT_TRUE(body->domain(1)->contains(face));
+      for (auto& point : figure->points) EXPECT_TRUE(face->box().IsContaining(point, 1e-6));
     }
   }
   EXPECT_GT(std::abs(volumes[0.1] - volumes[0.01]), 1e-3);
@@ -112,8 +113,8 @@ TEST_F(Operations, CopiesAreDrawnWhereTheyAre) {
   both->complete();
   auto mesh = GetBodyMesh(both, 0.05, 1);
   ASSERT_EQ(mesh->faces.size(), 2u);
-  EXPECT_EQ(mesh->faces[0].triangles.size(), GetBodyMesh(source, 0.05, 1)->faces[0].triangles.size());
-  EXPECT_EQ(mesh->faces[0].triangles, mesh->faces[1].triangles);
+  EXPECT_EQ(mesh->faces[0].figure->triangles.size(), GetBodyMesh(source, 0.05, 1)->faces[0].figure->triangles.size());
+  EXPECT_EQ(mesh->faces[0].figure->triangles, mesh->faces[1].figure->triangles);
 }
 
 // Round faces with all kinds of borders: those that are filled from their edges must meet the others without a gap.
@@ -151,10 +152,10 @@ TEST_F(Operations, MeshesOfRoundFacesAreClosed) {
   for (auto& [name, body] : cases) {
     auto mesh = GetBodyMesh(body, 0.1, 0.3);
     std::map<std::array<long, 6>, int> sides;  // from one point to the other, in micrometres
-    for (auto& face : mesh->faces)
-      for (auto& triangle : face.triangles)
+    for (auto& [face, figure] : mesh->faces)
+      for (auto& triangle : figure->triangles)
         for (int i : {0, 1, 2}) {
-          const QORMathPoint &a = face.points[triangle[i]], &b = face.points[triangle[(i + 1) % 3]];
+          const QORMathPoint &a = figure->points[triangle[i]], &b = figure->points[triangle[(i + 1) % 3]];
           auto place = [](double x) { return std::lround(x * 1000); };
           std::array ends{place(a.GetX()), place(a.GetY()), place(a.GetZ()),
                           place(b.GetX()), place(b.GetY()), place(b.GetZ())};
@@ -165,9 +166,11 @@ TEST_F(Operations, MeshesOfRoundFacesAreClosed) {
     EXPECT_TRUE(std::ranges::all_of(sides, [](auto& side) { return !side.second; })) << name;
     double volume = QORMassProperties3D(body).volume();
     EXPECT_NEAR(Volume(*mesh), volume, 0.03 * volume) << name;
-    for (auto& face : mesh->faces)
-      for (auto& [a, b, c] : face.triangles)
-        EXPECT_GE(((face.points[b] - face.points[a]) ^ (face.points[c] - face.points[a])) * face.normals[a], 0) << name;
+    for (auto& [face, figure] : mesh->faces) {
+      auto& [points, normals, triangles] = *figure;
+      for (auto& [a, b, c] : triangles)
+        EXPECT_GE(((points[b] - points[a]) ^ (points[c] - points[a])) * normals[a], 0) << name;
+    }
   }
 }
 

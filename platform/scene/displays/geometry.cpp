@@ -88,17 +88,19 @@ static QORPlane_var FindPlane(const QORBody_var& body) {
 
 void QORGeometryVisu::BuildBody(QORSurfacicRep& all, const QORBody_var& body) {
   mesh = GetBodyMesh(body, Sag, Angle);
-  for (auto& face : mesh->faces) {
+  for (auto& [cell, figure] : mesh->faces) {
     std::vector<int> corners;
-    corners.reserve(3 * face.triangles.size());
-    for (auto& triangle : face.triangles) corners.insert(corners.end(), triangle.begin(), triangle.end());
-    Add(all, new QOR3DFaceGP(Narrow<QORMathPointf>(face.points), Narrow<QORMathVectorf>(face.normals), corners),
-        face.cell);
+    corners.reserve(3 * figure->triangles.size());
+    for (auto& triangle : figure->triangles) corners.insert(corners.end(), triangle.begin(), triangle.end());
+    Add(all,
+        new QOR3DFaceGP(Narrow<QORMathPointf>(figure->points), Narrow<QORMathVectorf>(figure->normals),
+                        std::move(corners)),
+        cell);
   }
   // Edges are black beside faces; their ends are there to be picked, and only free points catch the eye.
   unsigned lineColor = mesh->faces.empty() ? unsigned(QORGraphicAttributeSet::White) : 0;
-  for (auto& edge : mesh->edges)
-    Add(all, new QOR3DPolylineGP(Narrow<QORMathPointf>(edge.points)), edge.cell, lineColor);
+  for (auto& [cell, figure] : mesh->edges)
+    Add(all, new QOR3DPolylineGP(Narrow<QORMathPointf>(figure->points)), cell, lineColor);
   for (auto& vertex : mesh->vertices)
     Add(all,
         new QOR3DMarkerGP(QORMathPointf(vertex.point), mesh->edges.empty() ? QOR3DMarkerGP::Cross : QOR3DMarkerGP::Dot),

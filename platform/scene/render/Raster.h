@@ -84,13 +84,11 @@ class Raster {
 
     const QORMathPointf* order[3] = {&p[0], &p[1], &p[2]};
     std::sort(order, order + 3, [](auto* a, auto* b) { return a->y < b->y; });
-    auto row = [&](float y) { return int(std::clamp(std::ceil(double(y) - 0.5), 0., double(height))); };
-    for (int y = row(order[0]->y), end = row(order[2]->y); y < end; ++y) {
-      bool upper = y + 0.5 >= order[1]->y;
-      double x1 = Cross(*order[0], *order[2], y + 0.5);
-      double x2 = upper ? Cross(*order[1], *order[2], y + 0.5) : Cross(*order[0], *order[1], y + 0.5);
-      auto column = [&](double x) { return int(std::clamp(std::ceil(x - 0.5), 0., double(width))); };
-      int x = column(std::min(x1, x2)), last = column(std::max(x1, x2));
+    const Side whole(*order[0], *order[2]), lower(*order[0], *order[1]), upper(*order[1], *order[2]);
+    for (int y = FirstPixel(order[0]->y, height), end = FirstPixel(order[2]->y, height); y < end; ++y) {
+      double x1 = whole.At(y + 0.5), x2 = (y + 0.5 >= order[1]->y ? upper : lower).At(y + 0.5);
+      int x = FirstPixel(std::min(x1, x2), width), last = FirstPixel(std::max(x1, x2), width);
+      if (x >= last) continue;
       double dx = x + 0.5 - p[0].x, dy = y + 0.5 - p[0].y, depthHere = depth.At(dx, dy), valueHere = value.At(dx, dy);
       for (std::size_t place = std::size_t(y) * width + x; x < last; ++x, ++place) {
         float z = std::clamp(float(depthHere), nearest, farthest), v = std::clamp(float(valueHere), least, most);
@@ -113,10 +111,21 @@ class Raster {
 
   static constexpr float Farthest = 3e38f;
 
-  // Two triangles with a common side compute the same crossing, so no pixel between them is left out.
-  static double Cross(const QORMathPointf& low, const QORMathPointf& high, double y) {
-    double tall = double(high.y) - low.y;
-    return tall > 0 ? low.x + (y - low.y) / tall * (double(high.x) - low.x) : low.x;
+  // Two triangles with a common side compute the same crossings, so no pixel between them is left out.
+  struct Side {
+    Side(const QORMathPointf& low, const QORMathPointf& high)
+        : x(low.x), y(low.y), slope(high.y > low.y ? (double(high.x) - low.x) / (double(high.y) - low.y) : 0) {}
+
+    double At(double height) const { return x + (height - y) * slope; }
+
+    double x, y, slope;
+  };
+
+  // The first one of a row or column whose middle does not lie before the place.
+  static int FirstPixel(double place, int size) {
+    double wanted = std::clamp(place - 0.5, 0., double(size));
+    int below = int(wanted);
+    return below + (below < wanted);
   }
 
   bool Clip(QORMathPointf& a, QORMathPointf& b, float margin) const {

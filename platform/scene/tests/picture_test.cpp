@@ -82,9 +82,9 @@ TEST_P(PictureTest, PicksMeetTheGeometry) {
       QORMathPoint expected = Meet(pixel.first, pixel.second, met);
       SCOPED_TRACE(testing::Message() << "pixel " << column << ", " << row);
       double toEdge = 1e9;
-      for (auto& edge : mesh->edges)
-        for (std::size_t i = 1; i < edge.points.size(); ++i)
-          toEdge = std::min(toEdge, Distance(pixel, Project(edge.points[i - 1]), Project(edge.points[i])));
+      for (auto& [edge, drawn] : mesh->edges)
+        for (std::size_t i = 1; i < drawn->points.size(); ++i)
+          toEdge = std::min(toEdge, Distance(pixel, Project(drawn->points[i - 1]), Project(drawn->points[i])));
       if (!picked.path) {
         ++empty;
         EXPECT_TRUE(!met || toEdge < 2);
@@ -99,9 +99,9 @@ TEST_P(PictureTest, PicksMeetTheGeometry) {
         continue;
       }
       double nearest = 1e9;  // in pixels
-      for (auto& edge : mesh->edges)
-        for (std::size_t i = 1; edge.cell == cell && i < edge.points.size(); ++i)
-          nearest = std::min(nearest, Distance(pixel, Project(edge.points[i - 1]), Project(edge.points[i])));
+      for (auto& [edge, drawn] : mesh->edges)
+        for (std::size_t i = 1; edge == cell && i < drawn->points.size(); ++i)
+          nearest = std::min(nearest, Distance(pixel, Project(drawn->points[i - 1]), Project(drawn->points[i])));
       for (auto& vertex : mesh->vertices)
         if (vertex.cell == cell)
           nearest = std::min(nearest, Distance(pixel, Project(vertex.point), Project(vertex.point)));
