@@ -93,7 +93,7 @@ class ComponentDropSource : public QORCCPDropSource {
     for (int i = 1; i <= selected.GetSize(); ++i) {
       QORPathElement_var path = selected[i];
       if (path && QORIProduct_var(QORBaseUnknown_var(path->GetLeafElement()))) continue;
-      qor::TellUser(QORMsgCatalog::BuildMessage(PrdWorkshop, "FaceDragged"));
+      qor::TellUser(QORMsgCatalog::BuildMessage("QOREditTranslateHeader", "Component"));
       return 0;
     }
     return QORCCPDropSource::StartDrag();

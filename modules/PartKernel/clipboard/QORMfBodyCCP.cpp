@@ -11,6 +11,7 @@
 #include "PartKernel/clipboard/inputs.h"
 #include "PartKernel/clipboard/linked_copies.h"
 #include "PartKernel/clipboard/selected_paths.h"
+#include "PartKernel/import/factory/paths.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalExport.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
@@ -168,11 +169,8 @@ void QORMfBodyCCP::FinishImport(const QORIPrtContCCPManagement_var& pastes) cons
 
 // Beside the element that people point at, or in the set or part that they point at. Bodies never lie in bodies.
 static QORISpecObject_var FatherFrom(QORPathElement* path, const QORISpecObject_var& body) {
-  QORISpecObject_var part = qor::PartOf(body), father;
-  if (path) {
-    QORISpecObject_var element = qor::Take(path->SearchObject(QORIGeometricalElement::ClassName()));
-    father = element ? element->GetFather() : qor::Take(path->SearchObject(QORIBasicTool::ClassName()));
-  }
+  QORISpecObject_var part = qor::PartOf(body), father = FindAnyOn<QORIGeometricalElement, QORIBasicTool>(path);
+  if (father && !QORIBasicTool_var(father)) father = father->GetFather();
   bool isNested = father && father->IsSubTypeOf("MechanicalTool") && body->IsSubTypeOf("MechanicalTool");
   return father && !isNested && father->GetFeatContainer() == body->GetFeatContainer() ? father : part;
 }

@@ -17,6 +17,7 @@
 #include "PartKernel/clipboard/selected_paths.h"
 #include "PartKernel/clipboard/visible_shapes.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/import/factory/paths.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalCCP.h"
@@ -88,11 +89,6 @@ void AppendOnce(Objects& list, const QORBaseUnknown_var& object) {
 Features SketchesOf(const Feature& feature) {
   QORIShapeFeatureProperties_var properties = feature;
   return properties ? properties->GiveMeYourFavoriteSketches() : Features();
-}
-
-template <class I>
-qor::Var<I> In(QORPathElement* path) {
-  return qor::Take(path->SearchObject(I::ClassName()));
 }
 
 Plugs InputsOf(const Feature& feature) {
@@ -333,7 +329,7 @@ void QORMfShapeFeatureCCP::PasteAnywhere(QORBaseUnknown_Associations& associatio
 
 Feature QORMfShapeFeatureCCP::LastResort(QORPathElement* path) {
   QORIMfShapeCCP_var own = GetImpl();
-  if (!own) return In<QORISpecObject>(path);
+  if (!own) return FindOn<QORISpecObject>(path);
   QORBaseUnknown_var chosen;
   own->ChooseDestination(path, chosen);
   return chosen;
@@ -344,17 +340,15 @@ Feature QORMfShapeFeatureCCP::FromQORPathElementToShapeSpecification(QORPathElem
   QORIPrtContainer_var container = self->GetFeatContainer();
   if (!path || !container || !container->GetPart() || !container->GetBRepContainer()) return nullptr;
   QORIMfBRepFactory_var factory = self->GetFeatContainer();
-  QORIRSur_var face = In<QORIRSur>(path);
-  QORIREdge_var edge = In<QORIREdge>(path);
+  QORIRSur_var face = FindOn<QORIRSur>(path);
+  QORIREdge_var edge = FindOn<QORIREdge>(path);
 
   if (self->IsSubTypeOf("MechanicalFormFeature")) {
     if (Feature plane = PlaneForSketch(path, container)) return plane;
-    if (Feature sketch = In<QORISketch>(path)) return sketch;
+    if (Feature sketch = FindOn<QORISketch>(path)) return sketch;
     if (QORIMfShapeCCP_var(self)) return LastResort(path);
-    if (Feature shape = In<QORIShapeFeatureBody>(path)) return shape;
-    if (Feature body = In<QORIMechanicalTool>(path)) return body;
-    if (Feature part = In<QORIPrtPart>(path)) return part;
-    return LastResort(path);
+    Feature place = FindAnyOn<QORIShapeFeatureBody, QORIMechanicalTool, QORIPrtPart>(path);
+    return place ? place : LastResort(path);
   }
   Features favorites = self->IsSubTypeOf("MechanicalContextualFeature") ? FavoritesOf(self) : Features();
   if (!favorites.Size()) return LastResort(path);
@@ -439,17 +433,14 @@ void QORMfShapeFeatureCCP::ConnectComponentsToModelEvents() {
 
 void QORMfShapeFeatureCCP::ExploitPathElementInMultiSelection(QORPathElement* path, QORISpecObject_var& tool,
                                                               QORISpecObject_var& shape) {
-  QORIPrtPart_var part = In<QORIPrtPart>(path);
-  tool = In<QORIMechanicalTool>(path);
-  shape = In<QORIShapeFeatureBody>(path);
-  if (!shape && part && !tool) {
+  Feature place = FindAnyOn<QORIShapeFeatureBody, QORIMechanicalTool, QORIPrtPart>(path);
+  if (QORIPrtPart_var part = place) {
     Feature current = part->GetCurrentFeature();
-    if (QORIShapeFeatureBody_var(current))
-      shape = current;
-    else
-      tool = QORIMechanicalTool_var(current) ? current : Feature(part->GetMainTool());
+    place =
+        QORIShapeFeatureBody_var(current) || QORIMechanicalTool_var(current) ? current : Feature(part->GetMainTool());
   }
-  if (!shape) shape = LastShapeIn(tool);
+  tool = QORIMechanicalTool_var(place);
+  shape = tool ? LastShapeIn(tool) : place;
 }
 
 // They keep their order: each stands behind the one that it followed when they were copied, the first one behind the

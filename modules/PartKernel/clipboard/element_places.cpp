@@ -44,13 +44,12 @@ void PlacePastedElement(const Feature& element, QORPathElement* path) {
     QORIMechanicalTool_var pointed = FindOn<QORIMechanicalTool>(path);
     return AppendTo(IsEmpty(pointed) ? Feature(pointed) : BodyForSolid(element), element);
   }
-  if (QORIMechanicalFeature_var pointed = FindOn<QORI3DGeometricalElement>(path)) {
-    QORIBasicTool_var tool = Feature(pointed)->GetFather();
-    return tool ? QORIMechanicalFeature_var(element)->InsertAfter(pointed) : AppendTo(ToolForElement(element), element);
-  }
-  QORIHSXTool_var set = FindOn<QORIHSXTool>(path);
-  bool isForImports = set && QORIPrtPart_var(qor::PartOf(element))->GetBodyForExternalReferences() == set;
-  AppendTo(set && !isForImports ? Feature(set) : ToolForElement(element), element);
+  Feature pointed = FindAnyOn<QORI3DGeometricalElement, QORIBasicTool>(path);
+  bool isTool = !!QORIBasicTool_var(pointed);
+  if (pointed && !isTool && QORIBasicTool_var(pointed->GetFather()))
+    return QORIMechanicalFeature_var(element)->InsertAfter(pointed);
+  bool isForImports = pointed == QORIPrtPart_var(qor::PartOf(element))->GetBodyForExternalReferences();
+  AppendTo(isTool && !isForImports ? pointed : ToolForElement(element), element);
 }
 
 void PlacePastedConstraint(const Feature& constraint) {

@@ -4,7 +4,8 @@
 
 class QORPathElement;
 
-// Behind the element that people point at, or in the set; a solid in a body that is still empty. The path may be null.
+// Behind the element that people point at, or in the body or set; a solid in a body that is still empty. The path may
+// be null.
 void PlacePastedElement(const QORISpecObject_var& element, QORPathElement* path);
 
 // A constraint that was pasted with its elements holds them together. Not before they have found their places.

@@ -22,6 +22,7 @@ class QORCCPDropSource : public qor::Object {
   virtual int IsDragged() { return actor != nullptr; }
 
   int Holds(const QORPathElement& path) const;      // the path leads to something dragged, or into it
+  int Holds(const GUID& interfaceId) const;         // something dragged answers it
   int MayMove(const QORPathElement& target) const;  // else the user was told why it has to stay
 
   bool IsOf(const QORFrmEditor* one) const { return editor == one; }

@@ -333,6 +333,12 @@ int QORCCPDropSource::Holds(const QORPathElement& path) const {
   return 0;
 }
 
+int QORCCPDropSource::Holds(const GUID& interfaceId) const {
+  for (const auto& one : actor ? actor->GetObjects() : QORListValQORBaseUnknown_var())
+    if (QORPathElement alone(PathTo(one).GetLeafElement()); qor::Take(alone.Search(interfaceId))) return 1;
+  return 0;
+}
+
 int QORCCPDropSource::MayMove(const QORPathElement& target) const { return !actor || actor->MayCut(&target); }
 
 // What was dropped elsewhere and stays here as well was not moved.

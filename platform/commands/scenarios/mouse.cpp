@@ -200,6 +200,8 @@ bool StartDrag(QORCommand* widget, QORCCPDropSource* source) {
 
 bool IsDragging() { return dragged != nullptr; }
 
+bool IsDragging(const GUID& interfaceId) { return dragged && dragged->Holds(interfaceId); }
+
 void DragTo(QORCommand* widget, int x, int y, int modifier) {
   QORDragState& state = QORApplication::MainApplication()->DragState();
   state.target = widget;

@@ -4,11 +4,13 @@
 #include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/dialogs/engine.h"
 #include "commands/history/turn.h"
+#include "products/QORIProduct.h"
 #include "scene/Picked.h"
 #include "scene/QOR2DIndicator.h"
 #include "scene/QOR2DViewpoint.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/viewers/Mouse.h"
+#include "system/catalogs.h"
 
 static qor::Pointed AsPointed(const qor::Picked& picked) {
   qor::Pointed at;
@@ -195,8 +197,13 @@ void QORViewer::OpenMenu(float x, float y, int modifier) {
 
 // ---- drag and drop
 
-// What lies there decides, or what it hides: over an edge that is the face beside it.
+// What lies there decides, or what it hides: over an edge that is the face beside it. Whole components go to another
+// place only in the tree.
 unsigned QORViewer::AskDropTarget(float x, float y, bool drops, unsigned allowed, unsigned keys) {
+  if (qor::IsDragging(QORIProduct::ClassId())) {
+    if (drops) qor::TellUser(QORMsgCatalog::BuildMessage("QOREditTranslateHeader", "Component"));
+    return QORDropNone;
+  }
   unsigned effect = QORDropNone;
   auto ask = [&](const qor::Picked& picked, qor::DragStep step) {
     return effect = qor::AskDropTarget(this, picked.path, step, allowed, keys);
