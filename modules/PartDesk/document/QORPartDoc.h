@@ -67,6 +67,7 @@ class QORPartDoc : public qor::Answers<qor::Object, QORInit, QORIDocRoots, QORIC
 
   QORIPrtContainer_var features;
   QORIProduct_var product;
+  QORISpecObject_var formerFeature;  // the current one before an undo, until that is over
   Layout layout = Unknown;
   bool waits = false;  // with its features, until somebody asks for them
 };

@@ -82,16 +82,10 @@ static QORBaseUnknown_var UIActive() {
 
 // --- Undo and redo ---
 
-// The current feature before the undo, kept until it is over.
-static QORISpecObject_var& FormerFeature() {
-  static auto* feature = new QORISpecObject_var;
-  return *feature;
-}
-
 void QORPartDoc::_BeforeUndoRedo(const char*, void*, QORNotification* information, void*, long) {
   QORIPrtPart_var part = GetPartAtWork();
   if (!part) return;
-  FormerFeature() = part->GetCurrentFeature();
+  formerFeature = part->GetCurrentFeature();
   for (auto& object : qor::TouchedBy(information)) {
     documentTrace("before undo or redo: ", QORISpecObject_var(object));
     Dispatch(part, QORDelete(object));
@@ -132,7 +126,7 @@ void FollowAxisSystem(QORFrmEditor* editor, const QORBaseUnknown_var& container)
 void QORPartDoc::_AfterUndoRedo(const char*, void*, QORNotification* information, void*, long) {
   QORIPrtPart_var part = GetPartAtWork();
   if (!part) return;
-  QORISpecObject_var former = std::exchange(FormerFeature(), nullptr), current = part->GetCurrentFeature();
+  QORISpecObject_var former = std::exchange(formerFeature, nullptr), current = part->GetCurrentFeature();
   if (!(former == current))
     for (auto& feature : {former, current}) Redraw(feature);  // the former one may be gone
 

@@ -25,14 +25,11 @@
 using Objects = QORListValQORBaseUnknown_var;
 
 Objects QORMcoWithContent(const Objects& features) {
-  Objects all = QORMcoWithout(features, {});
-  QORMcoObjectSet known(all);
-  for (int i = 1; i <= all.Size(); ++i) {
-    if (!QORIBasicTool_var(all[i])) continue;
-    for (const QORISpecObject_var& member : qor::ChildrenOf(all[i]))
-      if (known.Add(member)) all.Append(member->GetImpl());
-  }
-  return all;
+  Objects all = features;
+  for (const QORBaseUnknown_var& tool : features)
+    if (QORIBasicTool_var(tool))
+      for (const QORISpecObject_var& member : qor::DescendantsOf(tool)) all.Append(member->GetImpl());
+  return QORMcoWithout(all, {});
 }
 
 // Each container knows what it takes along. One that refuses takes nothing.

@@ -1,5 +1,9 @@
 #include "scene/displays/QORRepPath.h"
 
+#include <algorithm>
+
+#include "scene/QORViewpoint.h"
+
 QOR_REGISTER(QORRepPath, Implementation, "Visualization")
 
 void QORRepPath::AddRep(QORRep* rep, int subElement) {
@@ -26,8 +30,14 @@ void QORRepPath::Clear() {
   cursor = -1;
 }
 
+// What is drawn here may be held elsewhere, too: by an assembly in another window, say.
 void QORRepPath::CompleteToRoot() {
-  while (!reps.empty() && !reps.front()->GetParents().empty()) reps.insert(reps.begin(), reps.front()->GetParents()[0]);
+  while (!reps.empty()) {
+    auto& parents = reps.front()->GetParents();
+    auto shown = std::ranges::find_if(parents, [&](auto* one) { return one->LiesIn(viewpoint->GetRoot()); });
+    if (shown == parents.end()) return;
+    reps.insert(reps.begin(), *shown);
+  }
 }
 
 void QORRepPath::SetSubElement(int number) {

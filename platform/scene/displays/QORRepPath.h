@@ -15,7 +15,7 @@ class QORRepPath : public qor::Object {
   void AddRep(QORRep* rep, int subElement = 0);
   void RemoveRep(QORRep* rep);
   void Clear();
-  void CompleteToRoot();  // puts what holds the first one before it
+  void CompleteToRoot();  // puts what holds the first one before it, as the viewpoint shows it
 
   int GetSize() const { return int(reps.size()); }
 

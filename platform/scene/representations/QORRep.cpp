@@ -60,6 +60,10 @@ void QORRep::Leave(QORRep& parent) {
   if (found != parents.end()) parents.erase(found);
 }
 
+bool QORRep::LiesIn(const QORRep& root) const {
+  return this == &root || std::ranges::any_of(parents, [&](QORRep* parent) { return parent->LiesIn(root); });
+}
+
 void QORRep::Touch() {
   OnTouch();
   for (QORRep* parent : parents) parent->Touch();

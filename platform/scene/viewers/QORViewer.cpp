@@ -144,13 +144,9 @@ void QORViewer::RemoveViewpoint(QORViewpoint* one) {
   Touch();
 }
 
-static bool LiesIn(const QORRep& rep, const QORRep& root) {
-  return &rep == &root || std::ranges::any_of(rep.GetParents(), [&](auto* parent) { return LiesIn(*parent, root); });
-}
-
 QORViewpoint* QORViewer::FindViewpointOf(const QORRep& rep) const {
   for (QORViewpoint* layer : GetLayers())
-    if (LiesIn(rep, layer->GetRoot())) return layer;
+    if (rep.LiesIn(layer->GetRoot())) return layer;
   return nullptr;
 }
 
