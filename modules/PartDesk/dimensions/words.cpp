@@ -1,6 +1,4 @@
 // Words of scenarios that read dimensions as they are drawn.
-#include <algorithm>
-
 #include "PartDesk/dimensions/drawing/DimTextLine.h"
 #include "PartDesk/dimensions/drawing/QOR3DDimRep.h"
 #include "PartDesk/dimensions/drawing/QORD3DynamicIconGP.h"
@@ -15,10 +13,6 @@
 namespace qor {
 static std::string Write(const QORMathPoint& point) {
   return Driver::Write(point.GetX()) + " " + Driver::Write(point.GetY()) + " " + Driver::Write(point.GetZ());
-}
-
-static bool IsIn(const QORRep& all, const QORRep& rep) {
-  return &all == &rep || std::ranges::any_of(rep.GetParents(), [&](QORRep* parent) { return IsIn(all, *parent); });
 }
 
 // How far each icon is moved on the screen, in pixels.
@@ -40,7 +34,7 @@ static QOR3DDimRep* FindDrawn(const QORIDimCst_var& constraint, QORViewer& viewe
   QORVisManager::GetVisManager()->Commit();
   QORI3DGeoVisu_var display = constraint;
   auto* dimension = display ? dynamic_cast<QOR3DDimRep*>(display->GiveRep()) : nullptr;
-  bool drawn = dimension && dimension->GetLine() && IsIn(viewer.GetMain3DViewpoint()->GetRoot(), *dimension);
+  bool drawn = dimension && dimension->GetLine() && dimension->LiesIn(viewer.GetMain3DViewpoint()->GetRoot());
   return drawn ? dimension : nullptr;
 }
 

@@ -171,15 +171,12 @@ static QORMfShapeFeatureCCP* RulesOf(const QORBaseUnknown_var& source) {
   return rules ? dynamic_cast<QORMfShapeFeatureCCP*>(rules.Get()) : nullptr;
 }
 
-// A shape that is hidden within another one belongs to the body of that one, and leaves the current feature alone. So
-// does a shape in a body that another one consumes.
+// A shape that is hidden within another one belongs to the body of that one, and leaves the current feature alone.
 static void MakeCurrent(const Feature& feature, const Feature& former) {
   QORIMfSolidBodyAccess_var solid = feature;
   QORBaseUnknown_var body = feature->GetFather();
   if (solid) solid->GetSolidBody(body);
-  if (!(body == feature->GetFather()) || !QORIShapeFeatureBody_var(feature)) return;
-  QORIMechanicalTool_var members = body;
-  if (!members || !members->GetBooleanOperation()) ShowBeside(former, feature);
+  if (body == feature->GetFather() && QORIShapeFeatureBody_var(feature)) ShowBeside(former, feature);
 }
 
 int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
