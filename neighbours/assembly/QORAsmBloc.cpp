@@ -44,7 +44,7 @@ namespace {
 struct AsmTie {
   explicit AsmTie(const QORBaseUnknown_var& constraint) : constraint(constraint) {
     static const features::Name elements = features::NameOf("elts"), blocs = features::NameOf("blocs");
-    const Feature& record = *features::FeatureOf(constraint);
+    const Feature& record = static_cast<const Feature&>(*constraint->GetImpl());
     changed = record.changed;
     for (const features::Slot& slot : record.slots) {
       if (slot.name == blocs) continue;  // who carries the elements
@@ -56,7 +56,7 @@ struct AsmTie {
 
   bool Holds(const Feature* component) const { return std::ranges::count(components, component) > 0; }
 
-  QORICst_var constraint;
+  QORBaseUnknown_var constraint;
   std::vector<Feature*> components;  // of its elements
   std::uint64_t changed;             // last, in the count of the session: it, its values, or where its elements lie
 
@@ -101,14 +101,16 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     if (!IsReference()) return 1;
     if (!kinematics::AreTogether(GetImpl())) return 0;
     const std::uint64_t now = features::Session::Get().changes;
-    const std::vector<AsmTie> ties = ListTies();
-    if (ties.empty()) return 1;
-    bool answer = QORSpecObjectExt::IsUpToDate(domain);
-    for (const AsmTie& tie : ties)
-      if (tie.changed > std::max(solved, looked))
-        answer = answer && QORISpecObject_var(tie.constraint)->IsUpToDate(domain) && !IsViolated(tie.constraint);
-    if (answer) looked = now;
-    return answer;
+    if (looked == now) return QORSpecObjectExt::IsUpToDate(domain);  // nothing changed since all of them held
+    const Objects constraints = ListCsts();
+    if (!constraints.Size()) return 1;
+    if (!QORSpecObjectExt::IsUpToDate(domain)) return 0;
+    for (const QORBaseUnknown_var& constraint : constraints)
+      if (AsmTie(constraint).changed > std::max(solved, looked) &&
+          (!QORISpecObject_var(constraint)->IsUpToDate(domain) || IsViolated(constraint)))
+        return 0;
+    looked = now;
+    return 1;
   }
 
   // Assemblies inside are put in order first: here each counts as one body. Parts are left alone, for their own update
@@ -117,8 +119,10 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     TracedCall call("Update", GetImpl());
     if (IsReference()) {
       Objects inside;
-      for (const QORIProduct_var component : ListBlocs()) inside.Append(component->ReferenceOf());
-      inside.RemoveDuplicates();
+      std::unordered_set<const Feature*> known;
+      for (Feature* component : products::ComponentsOf(Record()))
+        if (Feature& reference = products::ReferenceOf(*component); known.insert(&reference).second)
+          inside.Append(&reference);
       for (const QORISpecObject_var reference : inside)
         if (reference) reference->Update(domain);  // none of a component whose file is gone
       kinematics::PutTogether(GetImpl());
@@ -129,9 +133,8 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
  private:
   std::vector<AsmTie> ListTies() {
-    std::vector<AsmTie> ties;
-    for (const QORBaseUnknown_var& constraint : ListCsts()) ties.emplace_back(constraint);
-    return ties;
+    const Objects constraints = ListCsts();
+    return std::vector<AsmTie>(constraints.begin(), constraints.end());
   }
 
   // All that did not change since it was solved holds. Mostly it is enough that one component gives way: then what does

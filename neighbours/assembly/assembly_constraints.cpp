@@ -18,8 +18,8 @@
 #include "features/notices/notices.h"
 #include "features/startups.h"
 #include "neighbours/assembly/QORIUsrCstFactory.h"
-#include "products/QORIAProduct.h"
 #include "products/QORIMove.h"
+#include "products/model.h"
 
 // --- Making ---
 
@@ -105,17 +105,10 @@ QORListPtrQORMfPossibleCst TestConstraintsType(const QORIContainer_var& containe
 
 QORIConnector_var ConnectorOf(const QORILinkableObject_var& element, const QORIProduct_var& product,
                               const QORIProduct_var& active) {
-  std::vector<QORIProduct_var> way;
-  QORIProduct_var step = product;
-  for (; step && !(step == active); step = step->FatherOf()) way.push_back(step);
-  if (!step) return nullptr;
-  QORIProduct_var reached = active->ReferenceOf();
-  for (; !way.empty(); way.pop_back()) {
-    QORIProduct_var reference = reached->ReferenceOf(), component = way.back()->ComponentIn(reference);
-    for (const QORIProduct_var below : QORIAProduct_var(reached)->ListProducts())
-      if (below->ComponentIn(reference) == component) reached = below;
-  }
-  return reached->MakeConnector(element, nullptr);
+  products::Feature *shown = products::RecordOf(product), *top = products::RecordOf(active);
+  if (!shown || !top) return nullptr;
+  QORIProduct_var reached = QORBaseUnknown_var(products::FindBeside(products::ReferenceOf(*top), *shown, *top));
+  return reached ? reached->MakeConnector(element, nullptr) : nullptr;
 }
 
 QORIBloc_var QORAsmGetBlocOfProd(const QORIProduct_var& product) {

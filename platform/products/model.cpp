@@ -65,8 +65,9 @@ Feature& RootOf(Feature& product) {
 
 std::vector<Feature*> ComponentsOf(Feature& reference) {
   std::vector<Feature*> components;
-  for (int i = 1, count = features::Size(reference, Attribute().components); i <= count; ++i)
-    if (Feature* component = Read<Feature*>(reference, Attribute().components, i)) components.push_back(component);
+  if (auto* links = std::get_if<features::Links>(&reference.Read(Attribute().components)))
+    for (const features::LinkPtr& link : *links)
+      if (Feature* component = link->Get()) components.push_back(component);
   return components;
 }
 

@@ -100,7 +100,7 @@ void Assemble(benchmark::State& state) {
   }
 }
 
-BENCHMARK(Assemble)->Arg(75)->Arg(150)->Arg(300)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(Assemble)->Arg(75)->Arg(150)->Arg(300)->Arg(600)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 // The ends of the row cannot meet.
 void Contradict(benchmark::State& state) {

@@ -251,9 +251,11 @@ bool QORHistory::MustWait(const Documents& documents) const {
 
 // The newest step on what the user works on here, and all steps since on any of its documents: their places, ascending.
 std::vector<std::size_t> QORHistory::Choose(const std::vector<Step>& steps) const {
-  Documents here = GetDocuments();
   std::size_t at = steps.size();
-  while (at && steps[at - 1].maker != this && !Meet(steps[at - 1].documents, here)) --at;
+  if (at && steps[at - 1].maker != this) {  // mostly the newest is its own
+    Documents here = GetDocuments();
+    while (at && steps[at - 1].maker != this && !Meet(steps[at - 1].documents, here)) --at;
+  }
   if (!at) return {};
   std::vector<std::size_t> chosen{--at};
   Documents touched = steps[at].documents;

@@ -18,6 +18,8 @@
 #include "features/QORIDocRoots.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
+#include "features/records/catalogs.h"
+#include "features/records/copy.h"
 #include "scripting/ExecutionLog.h"
 #include "system/dictionary.h"
 #include "system/errors.h"
@@ -295,17 +297,17 @@ bool Driver::Agrees(const std::string& found, const std::string& expected, doubl
 
 // ---- paths
 
-static bool IsNamed(QORBaseUnknown* object, const std::string& name) {
-  QORIAlias_var alias = QORBaseUnknown_var(object);
-  if (alias) return alias->GetAlias().ToUtf8() == name;
+static bool IsNamed(QORBaseUnknown* object, const QORUnicodeString& name) {
+  if (QORIAlias_var alias = QORBaseUnknown_var(object)) return alias->GetAlias() == name;
   QORISpecObject_var feature = QORBaseUnknown_var(object);
-  return feature && feature->GetName().ToUtf8() == name;
+  return feature && feature->GetName() == name;
 }
 
 static QORBaseUnknown_var ChildOf(QORBaseUnknown* father, const std::string& name) {
-  if (QORISpecObject_var feature = QORBaseUnknown_var(father); feature)
-    for (const auto& child : feature->ListComponents())
-      if (IsNamed(child, name)) return child->GetImpl();
+  const QORUnicodeString alias = name;
+  if (features::Feature* feature = features::FeatureOf(father))
+    for (features::Feature* child : features::Components(*feature))
+      if (IsNamed(child, alias)) return child;
   for (const auto& step : PathSteps())
     if (QORBaseUnknown_var child = step(father, name)) return child;
   return nullptr;
