@@ -1,5 +1,6 @@
 // One evaluation of a set: who may move, what holds them, and what is told to the caller.
 #include <algorithm>
+#include <functional>
 #include <limits>
 #include <memory>
 #include <numeric>
@@ -180,18 +181,34 @@ class Evaluation {
     return Split(problem, all);
   }
 
+  // Whether a body lies the other way round now though only places were wrong: it left the side on which it was.
+  bool HaveTurnedOver(const std::vector<Body>& last, const std::vector<int>& ties) {
+    auto turned = [](const Body& now, const Body& then) {
+      return Length((now.motion * then.motion.Back()).GetRotation()) > 1.7;
+    };
+    if (std::ranges::equal(problem.bodies, last, std::not_fn(turned))) return false;
+    auto now = std::exchange(problem.bodies, last);
+    bool wasDirected = HoldDirections(problem, ties);
+    problem.bodies = now;
+    return wasDirected;
+  }
+
   // Holds as many bodies as possible of those that are fixed if possible. False: even without them the ties cannot
-  // hold.
+  // hold. More bodies move rather than that one turns over.
   bool Place(const std::vector<int>& ties, Miss* miss = nullptr) {
     std::vector<int> releasable;
     for (int body : order)
       if (std::ranges::any_of(ties, [&](int tie) { return std::ranges::count(problem.ties[tie].bodies, body) > 0; }))
         releasable.push_back(body);
     auto start = problem.bodies;
+    std::vector<Body> turnedOver;
     auto attempt = [&](auto&& isReleased, Miss* missed) {
       problem.bodies = start;
       for (size_t i = 0; i < releasable.size(); ++i) problem.bodies[releasable[i]].moving = isReleased(i);
-      return solver::Solve(problem, ties, missed);
+      if (!solver::Solve(problem, ties, missed)) return false;
+      if (!HaveTurnedOver(start, ties)) return true;
+      if (turnedOver.empty()) turnedOver = problem.bodies;
+      return false;
     };
     auto upTo = [](size_t count) { return [count](size_t i) { return i < count; }; };
     size_t fails = 0, works = releasable.size();
@@ -203,8 +220,8 @@ class Evaluation {
       if (!one) fails = 1;
     }
     if (!works || !attempt(upTo(works), miss)) {
-      problem.bodies = start;
-      return false;
+      problem.bodies = turnedOver.empty() ? start : turnedOver;
+      return !turnedOver.empty();
     }
     auto best = problem.bodies;
     while (works - fails > 1) {

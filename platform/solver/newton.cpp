@@ -117,6 +117,12 @@ class Run : public System {
     return solved;
   }
 
+  bool HoldsDirections() {
+    Choose();
+    LeavePlaces();
+    return std::ranges::none_of(Errors(), [&](double error) { return IsLeft(error); });
+  }
+
   // Senses and sides that are open are chosen by the position; another one may lead further when this one does not.
   bool Solve(Miss* miss) {
     double least = std::numeric_limits<double>::infinity();
@@ -172,15 +178,21 @@ class Run : public System {
     return errors;
   }
 
-  // Brings those errors to zero that no shift changes, such as those of directions.
-  bool TurnInPlace() {
+  bool IsLeft(double error) const { return std::abs(error) > Acceptable * problem.size; }
+
+  // From here only those errors count that no shift changes, such as those of directions.
+  void LeavePlaces() {
     turns = false;
     for (const Slope& slope : Slopes())
       if (slope.value != 0) later.insert(slope.error);
     turns = true;
+  }
+
+  bool TurnInPlace() {
+    LeavePlaces();
     shifts = false;
-    auto isLeft = [&](double error) { return std::abs(error) > Acceptable * problem.size; };
-    bool holds = std::ranges::none_of(Errors(), isLeft) || Descend(*this, problem.rounds) <= Acceptable * problem.size;
+    bool holds = std::ranges::none_of(Errors(), [&](double error) { return IsLeft(error); }) ||
+                 Descend(*this, problem.rounds) <= Acceptable * problem.size;
     shifts = true;
     later.clear();
     return holds;
@@ -289,6 +301,8 @@ double ErrorOf(const Problem& problem, const std::vector<int>& ties) {
   }
   return largest;
 }
+
+bool HoldDirections(Problem& problem, const std::vector<int>& ties) { return Run(problem, ties).HoldsDirections(); }
 
 Point Askew(double angle, int number) {
   double around = 2.399963 * number, up = std::cos(1.7 * around), flat = std::sqrt(1 - up * up);

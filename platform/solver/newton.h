@@ -46,6 +46,9 @@ std::vector<std::vector<int>> Split(const Problem&, const std::vector<int>& ties
 // The largest error of the ties, where the bodies are now.
 double ErrorOf(const Problem&, const std::vector<int>& ties);
 
+// Whether nobody has to turn for the ties: only places are wrong.
+bool HoldDirections(Problem&, const std::vector<int>& ties);
+
 // A rotation by that angle, about another axis for each number. From there slopes may lead on where they led nowhere.
 Point Askew(double angle, int number);
 
