@@ -33,13 +33,11 @@ class QORAsmSelectMove3D : public qor::Answers<qor::Object, QORIAsmSelectMove3D>
 
   bool InitConstrainedMove();
   void HighlightUIComponent();
-  QORMathTransformation Place() const;
   int MoveWithConstraints(QORMathTransformation& motion, QORAsmCout& trace);
 
   bool isFixed = false, isConstrained = false;
   ComponentDrag drag;
-  QORMathTransformation start;     // the component's place when the drag began
-  QORMathTransformation achieved;  // since then, as the viewer shows it
+  QORMathTransformation achieved;  // since the drag began, as the viewer shows it
   QORMathTransformation active, inverse;
   QORFrmEditor_var editor;
   QORPathElement_var highlighted;
@@ -100,22 +98,17 @@ void QORAsmSelectMove3D::HighlightUIComponent() {
   }
 }
 
-QORMathTransformation QORAsmSelectMove3D::Place() const {
-  int status = 0;
-  return drag.Movable() ? drag.Movable()->PlaceIn(nullptr, status, 1) : QORMathTransformation();
-}
-
 int QORAsmSelectMove3D::MoveWithConstraints(QORMathTransformation& motion, QORAsmCout& trace) {
   if (!drag.HasConstraints()) return 0;
   QORMathTransformation step = inverse * motion * achieved.Inverse() * active;
-  trace << "----abs position before transfo :" << Place() << "---compass transfo :" << motion
+  trace << "----abs position before transfo :" << drag.Place() << "---compass transfo :" << motion
         << "---transfo For Apply :" << step;
   QORError* error = qor::Guard([&] {
     drag.Solve(step);
-    achieved = active * Place() * start.Inverse() * inverse;
+    achieved = active * drag.Done() * inverse;
     motion = achieved;
   });
-  trace << "----abs position after transfo :" << Place();
+  trace << "----abs position after transfo :" << drag.Place();
   if (!error) return 0;
   Flush(error);
   return E_FAIL;
@@ -134,7 +127,6 @@ int QORAsmSelectMove3D::BeginMove(QORMathTransformation& motion) {
     achieved = {};
     drag = ComponentDrag(QORIProduct_var(QORBaseUnknown_var(GetImpl())), SelectMoveTrace);
     drag.Begin();
-    start = Place();
     GetRelativePosition(active, inverse);
     drag.BeginWithConstraints();
     return Move(motion);

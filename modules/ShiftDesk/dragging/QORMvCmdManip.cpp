@@ -1,4 +1,6 @@
 // Drags a component along an axis, in a plane or about an axis, over and over until the panel is closed.
+#include <optional>
+
 #include "ShiftDesk/dragging/QORMvManipPanel.h"
 #include "ShiftDesk/services/ComponentDrag.h"
 #include "ShiftDesk/services/MvServices.h"
@@ -15,6 +17,7 @@
 #include "panels/main_window.h"
 #include "products/QORAsmCout.h"
 #include "products/QORIUIComponent.h"
+#include "scene/QORGraphicElementIntersection.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/QORTransformationNotification.h"
 #include "scene/manipulators/QOR3DManipulator.h"
@@ -62,6 +65,7 @@ class QORMvCmdManip : public QORStateCommand {
   unsigned char IsAFixTComp(void*);
 
   void SetManipulator();
+  QORMathTransformation WayLeft(const QORMathTransformation& motion);
   template <class Notice>
   void TellManipulator();
   void ManipulateCB(QORCommand* from, QORNotification*, void*);
@@ -80,6 +84,8 @@ class QORMvCmdManip : public QORStateCommand {
   QORIProduct_var warned, product;
   QORPathElement_var warnedPath;
   ComponentDrag drag;
+  QORMathTransformation asked;         // by the mouse, since the component was picked
+  std::optional<QORMathPoint> picked;  // where that was
   bool isConstrained = false, isManipulated = false;
 };
 QOR_REGISTER(QORMvCmdManip, Implementation, "MoveUI")
@@ -296,6 +302,10 @@ unsigned char QORMvCmdManip::InitializeManip(void*) {
   drag = ComponentDrag(product, ManipTrace);
   drag.Begin();
   if (isConstrained) drag.BeginWithConstraints();
+  asked = {};
+  QORGraphicElementIntersection_var place =
+      qor::Take(component->GetValue()->Search(QORGraphicElementIntersection::ClassId()));
+  picked = place ? std::optional(place->GetIntersection()) : std::nullopt;
   SetManipulator();
   TellManipulator<QORAddManipulator>();
   isManipulated = true;
@@ -320,6 +330,15 @@ void QORMvCmdManip::TellManipulator() {
   events->Dispatch(notice);
 }
 
+// The mouse may go where the component cannot follow. That counts until it is made up for: the component waits for the
+// mouse to come back. While it is shifted, constraints may turn it as they need.
+QORMathTransformation QORMvCmdManip::WayLeft(const QORMathTransformation& motion) {
+  asked = motion * asked;
+  QORMathTransformation done = active * drag.Done() * inverse;
+  if (panel->GetRotationLine()) return asked * done.Inverse();
+  return picked ? QORMathTransformation(asked * *picked - done * *picked) : motion;
+}
+
 void QORMvCmdManip::ManipulateCB(QORCommand* from, QORNotification* notification, void*) {
   if (from != manipulator || !isManipulated || !drag.Movable()) return;
   QORAsmCout trace(ManipTrace, "ManipulateCB");
@@ -327,7 +346,8 @@ void QORMvCmdManip::ManipulateCB(QORCommand* from, QORNotification* notification
       qor::Take(manipulator->SendCommandSpecificObject(QORTransformationNotification::ClassName(), notification));
   auto* moved = told ? dynamic_cast<QORTransformationNotification*>(told->GetImpl()) : nullptr;
   if (!moved) return;
-  QORMathTransformation motion = moved->GetTransformation(), step = inverse * motion * active;
+  QORMathTransformation motion = moved->GetTransformation(),
+                        step = inverse * (isConstrained ? WayLeft(motion) : motion) * active;
   trace << "----abs position before transfo :\n"
         << drag.Movable()->WorldPlace() << "---manip transfo :\n"
         << motion << "---transfo For Apply :\n"

@@ -50,6 +50,7 @@ static QORIBloc_var NodeToDrag(const QORIBloc_var& own, const QORIBloc_var& root
 }
 
 void ComponentDrag::BeginWithConstraints() {
+  start = Place();
   QORIProduct_var moved = movable, holder = moved ? moved->FatherOf() : nullptr;
   QORIBloc_var own = moved ? QORAsmGetBlocOfProd(moved) : nullptr;
   root = holder ? QORAsmGetBlocOfProd(holder) : nullptr;
@@ -68,6 +69,11 @@ void ComponentDrag::Solve(const QORMathTransformation& step) const {
   if (!QORIExtBloc_var(root)->GetLoaded()) kinematics::PutTogether(root, {movable});
   QORMfDrag::SetMatrix(PrdNormalizeMatrix(step));
   root->Solve(QORIDomain_var());
+}
+
+QORMathTransformation ComponentDrag::Place() const {
+  int status = 0;
+  return movable ? movable->PlaceIn(nullptr, status, 1) : QORMathTransformation();
 }
 
 void ComponentDrag::Move(const QORMathTransformation& motion) const {

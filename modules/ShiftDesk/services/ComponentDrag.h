@@ -30,9 +30,15 @@ class ComponentDrag {
   void Solve(const QORMathTransformation& step) const;
   void Move(const QORMathTransformation& motion) const;
 
+  QORMathTransformation Place() const;
+
+  // How far the component came while constraints held, in the same frame.
+  QORMathTransformation Done() const { return Place() * start.Inverse(); }
+
  private:
   QORIProduct_var product, father;
   QORIMovable_var movable;
   QORIBloc_var root;
+  QORMathTransformation start;
   const char* traceName = "";
 };

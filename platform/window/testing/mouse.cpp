@@ -23,12 +23,14 @@
 // One mouse, whose buttons and clock last from event to event. The clock tells double clicks from two clicks.
 static struct {
   QWindow* window = nullptr;
+  QPointF place;
   Qt::MouseButtons held;
   int time = 0;
 
   void Send(QEvent::Type type, const QPointF& at, Qt::MouseButton button, Qt::KeyboardModifiers keys) {
     if (type == QEvent::MouseButtonPress) held |= button;
     if (type == QEvent::MouseButtonRelease) held &= ~Qt::MouseButtons(button);
+    place = at;
     qt_handleMouseEvent(window, at, window->mapToGlobal(at), held, button, type, keys, time += 10);
     QCoreApplication::processEvents();
   }
@@ -56,7 +58,8 @@ void Gesticulate(QWidget& widget, const QPointF& place, qor::Gesture gesture, Qt
   if (gesture == qor::Gesture::DoubleClick) click(Qt::LeftButton);
   if (gesture == qor::Gesture::Menu) click(Qt::RightButton);
   if (gesture == qor::Gesture::Press) send(QEvent::MouseButtonPress, Qt::LeftButton);
-  if (gesture == qor::Gesture::Release) send(QEvent::MouseButtonRelease, Qt::LeftButton);
+  // A hover before the button is released may have led it on.
+  if (gesture == qor::Gesture::Release) mouse.Send(QEvent::MouseButtonRelease, mouse.place, Qt::LeftButton, keys);
 }
 
 // On its way to a page behind others, what is dragged passes the tab.
