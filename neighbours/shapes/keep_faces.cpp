@@ -5,6 +5,7 @@
 #include "features/stored_values.h"
 #include "naming/QORBrpAnalyseImpact.h"
 #include "naming/label_feature.h"
+#include "neighbours/catalog.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/same_walls.h"
 
@@ -43,7 +44,9 @@ static void RenameWalls(const QORISpecObject_var& shape, const QORISpecObject_va
 
 void KeepFaces(const QORISpecObject_var& shape, const QORISpecObject_var& sketch) {
   QORISpecObject_var before = shape->GetAttribute(Profile)->GetSpecObject();
-  if (!before) return;
+  // Else the planes follow the outline, and what kept its wall would wander on it.
+  bool isSteady = shape->GetAttribute(SteadyFaces)->GetInteger();
+  if (!before || !isSteady) return;
   // A sketch that has lost its support lies nowhere, and nothing can stay there. One that looks another way makes a
   // shape that lies elsewhere.
   Flush(qor::Guard([&] {
