@@ -155,6 +155,11 @@ void QORSktVisu::AddDimensions(QOR3DBagRep& all) const {
 QORRep* QORSktVisu::BuildRep() {
   drawn = qor::Take(DrawElements());
   auto* all = new QOR3DBagRep;
+  if (IsBeingEdited()) {
+    QORGraphicAttributeSet look;
+    look.SetType(qor::SeenThrough);
+    all->SetGraphicAttributeSet(look);
+  }
   all->AddChild(drawn);
   AddDimensions(*all);
   return all;

@@ -14,6 +14,20 @@ void PixelRender::Draw(const std::function<void()>& work) {
     pass = each;
     if (pass != TransparentFaces || leftTransparent) work();
   }
+  if (!leftHidden) return;
+  pass = ThroughFaces;
+  raster.BeginLayer();
+  work();
+  raster.EndLayer();
+}
+
+bool PixelRender::Takes(Kind kind) {
+  auto& reps = GetReps();
+  bool isSeenThrough = std::ranges::any_of(
+      reps, [](const QORRep* rep) { return rep->GetGraphicAttributeSet().GetType() == SeenThrough; });
+  leftHidden |= isSeenThrough;
+  if (isSeenThrough || pass == ThroughFaces) return isSeenThrough && pass == ThroughFaces;
+  return (kind == Kind::Face) == (pass != Lines);
 }
 
 // How much the depth changes over a slope of 45 degrees from one pixel to the next.
@@ -51,12 +65,6 @@ void PixelRender::PutSegments(std::span<const QORMathPointf> ends) {
       if (b.z < Nearest) b = CutAtNearest(b, a);
     }
     QORMathPointf from = GetView().ToPicture(a), to = GetView().ToPicture(b);
-    if (GetCurrentAttribute().GetType() == GoingFirst) {
-      float pixels = std::max({std::abs(to.x - from.x), std::abs(to.y - from.y), 1.f});
-      float lead = std::abs(to.z - from.z) / pixels;  // another line meets the pixel elsewhere
-      from.z -= lead + GetDepthOfPixel(from.z);
-      to.z -= lead + GetDepthOfPixel(to.z);
-    }
     raster.Line(
         from, to, thickness, GetLeeway(from.z), [&] { return pattern >> step++ % 16 & 1; },
         [&](std::size_t place) { return Put(place, 1); });
@@ -338,11 +346,13 @@ void ItemRender::PutSegments(std::span<const QORMathPointf> ends) {
   PixelRender::PutSegments(ends);
 }
 
-// What gives way covers no line or point that was drawn before it either, a plane on edge nothing at all.
+// What gives way covers no line or point that was drawn before it either, unless that gives way still more; a plane on
+// edge covers nothing at all.
 bool ItemRender::Put(std::size_t place, float, int, const unsigned char*) {
   int& item = items[place];
   auto rank = known.back().rank;
-  if (rank > Item::Stays && item && known[std::size_t(item) - 1].kind != Kind::Face) return false;
+  const Item* below = item ? &known[std::size_t(item) - 1] : nullptr;
+  if (rank > Item::Stays && below && below->kind != Kind::Face && below->rank <= rank) return false;
   item = int(known.size());
   return rank != Item::IsPlaneOnEdge;
 }

@@ -15,16 +15,16 @@ class PixelRender : public QORRender {
   PixelRender(const QORViewpoint& viewpoint, Raster& raster)
       : QORRender(viewpoint, float(raster.width), float(raster.height)), raster(raster) {}
 
-  // Faces come first, so that lines on them are seen whatever the order of the representations, and transparent ones
-  // last.
+  // Faces come first, so that lines on them are seen whatever the order of the representations, transparent ones
+  // later, and last what is seen through all of them.
   void Draw(const std::function<void()>& work);
 
  protected:
-  enum Pass { Faces, Lines, TransparentFaces } pass = Faces;
+  enum Pass { Faces, Lines, TransparentFaces, ThroughFaces } pass = Faces;
 
-  bool leftTransparent = false;
+  bool leftTransparent = false, leftHidden = false;
 
-  bool Takes(Kind kind) override { return (kind == Kind::Face) == (pass != Lines); }
+  bool Takes(Kind kind) override;
 
   // Shade goes from 0 to 1, cover from 0 to 255; pixels of images have a colour of their own. False: what lies behind
   // stays visible.

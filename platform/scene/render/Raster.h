@@ -21,6 +21,17 @@ class Raster {
   // From now on figures are also told where they are hidden, except by each other.
   void SeeThrough() { covered.assign(depths.size(), false); }
 
+  // In between nothing hides what is drawn but itself, and later it hides all else.
+  void BeginLayer() {
+    below = std::exchange(depths, std::vector(depths.size(), Farthest));
+    std::fill(slacks.begin(), slacks.end(), 0.f);
+  }
+
+  void EndLayer() {
+    for (std::size_t i = 0; i < depths.size(); ++i) depths[i] = depths[i] < Farthest ? -Farthest : below[i];
+    below.clear();
+  }
+
   const int width, height;
 
   // Each function calls put(place of the pixel, share…) for what is seen of the figure, and keeps its depth. Lines and
@@ -147,7 +158,7 @@ class Raster {
     return true;
   }
 
-  std::vector<float> depths, slacks;
+  std::vector<float> depths, slacks, below;
   std::vector<char> covered;  // by what is told where it is hidden; empty: nothing is
   bool used = false;          // since it was clear
 };

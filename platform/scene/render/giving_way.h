@@ -9,6 +9,9 @@ constexpr int GivingWay = 4;
 // seen there is picked before it, faces too.
 constexpr int GivingWayOnEdge = 5;
 
-// The opposite of giving way: seen and picked before all other lines and points in the same place.
+// The opposite of giving way: picked before all other lines and points near the mouse.
 constexpr int GoingFirst = 6;
+
+// For a representation with all that it holds: seen and picked also where faces hide it.
+constexpr int SeenThrough = 7;
 }  // namespace qor
