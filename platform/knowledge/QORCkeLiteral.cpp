@@ -116,11 +116,19 @@ HRESULT QORCkeLiteral::PutObject(const QORBaseUnknown_var& value) {
   return valueType().kind == cke::Kind::Object ? Change(Slot::Object, value) : E_INVALIDARG;
 }
 
+// Lengths and angles that a solver brought to zero may leave a remainder, which means nothing to people.
+static double WithoutRemainder(double value, const QORICkeMagnitude_var& magnitude) {
+  bool isSolved =
+      magnitude->IsEqual(QORParmDictionary::LengthType()) || magnitude->IsEqual(QORParmDictionary::AngleType());
+  return isSolved && std::abs(value) < 1e-12 ? 0 : value;
+}
+
 QORUnicodeString QORCkeLiteral::AsShown() {
   QORICkeInst_var value = Value();
   if (valueType().kind != cke::Kind::Number) return value->AsText();
-  QORICkeUnit_var unit = valueType().magnitude->DisplayUnit();
-  return QORUnicodeString(cke::Shown(unit->FromMKS(value->AsReal()))) + unit->Symbol();
+  const QORICkeMagnitude_var& magnitude = valueType().magnitude;
+  QORICkeUnit_var unit = magnitude->DisplayUnit();
+  return QORUnicodeString(cke::Shown(unit->FromMKS(WithoutRemainder(value->AsReal(), magnitude)))) + unit->Symbol();
 }
 
 double QORCkeLiteral::Get() { return valueType().magnitude->Unit()->FromMKS(Real(Slot::Number)); }

@@ -12,6 +12,7 @@
 #include "commands/history/turn.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORIPersistent.h"
+#include "features/QORIRedrawEvent.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/links.h"
@@ -195,7 +196,10 @@ static void PassName(QORDocument& document, const QORUnicodeString& from, const 
   std::vector<features::Feature*> named;
   for (auto& container : document.compound->containers)
     std::ranges::copy_if(container->FindNamed(from), std::back_inserter(named), [](auto* one) { return !one->father; });
-  for (features::Feature* feature : named) feature->SetNames(to, false, feature->displayName);
+  for (features::Feature* feature : named) {
+    feature->SetNames(to, false, feature->displayName);
+    if (QORIRedrawEvent_var trees = Unknown(feature)) trees->Redraw();
+  }
   for (QORIProduct_var root : RootsOf(&document)) {
     QORIProduct_var reference = root ? root->ReferenceOf() : nullptr;
     if (!reference) continue;

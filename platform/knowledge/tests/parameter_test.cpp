@@ -33,6 +33,7 @@ TEST_F(Model, NumbersHaveTheUnitsOfTheirReaders) {
     asStored->Set(2 * stored);
     EXPECT_NEAR(Value(parameter), 2 * mks, 1e-12 * mks) << name;
   }
+  EXPECT_EQ(factory->MakeLength("Remainder", 3e-18)->AsShown(), "0mm");
   QORIParmAsStored_var(factory->MakeLength("L", 0))->Set(5);
   EXPECT_EQ(QORKweServices::ModelToMKS(5, QORParmDictionary::LengthType()), 0.005);
   EXPECT_FALSE(QORParmDictionary::FindMagnitude("Colour"));
