@@ -32,7 +32,8 @@ class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove
     features::WriteOctets(Record(), Attribute().shapeConnector, identifier);
   }
 
-  QORILinkableObject_var GiveReferenceObject() override { return Resolve(ResolveMode::Exact); }
+  // Who needs a face as it was picked evaluates that.
+  QORILinkableObject_var GiveReferenceObject() override { return Resolve(ResolveMode::Surface); }
 
   QORUnicodeString GiveConnectorType() override { return {}; }
 

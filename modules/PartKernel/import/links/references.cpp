@@ -70,9 +70,10 @@ QORISpecObject_var FeatureBehindLink(const QORISpecAttrAccess_var& link) {
   if (!connector) return relay;
   QORMathTransformation identity;
   QORListValQORBaseUnknown_var picked = connector->Evaluate(QORIBRepAccess::ClassName(), &identity);
-  if (!picked.Size()) return connector->GiveReferenceObject();
+  QORBaseUnknown_var object = picked.Size() ? picked[1] : QORBaseUnknown_var(connector->GiveReferenceObject());
+  if (!QORIBRepAccess_var(object)) return object;
   QORISpecObject_var feature;
-  QORError* error = qor::Guard([&] { feature = QORMfGetSpecFromBRepConnector(picked[1], 1); });
+  QORError* error = qor::Guard([&] { feature = QORMfGetSpecFromBRepConnector(object, 1); });
   if (error) referenceTrace("No feature behind the selection of ", QORISpecObject_var(link)->GetFather());
   Flush(error);
   return feature;
