@@ -22,14 +22,19 @@ static QORMathTransformation FrameOfFaces(const QORISpecObject_var& shape) {
 
 QORMathPlane PlaneOfFaces(const QORISpecObject_var& shape) { return FrameOfFaces(shape) * QORMathPlane(); }
 
-// Selections say from which element of which sketch a wall was drawn.
+// Selections say from which element of which sketch a wall was drawn. Who only needs its plane is content with a piece
+// of it; of an edge nobody knows which piece is meant.
 static void RenameWalls(const QORISpecObject_var& shape, const QORISpecObject_var& before,
                         const QORISpecObject_var& after) {
   auto same = FindSameWalls(before, after);
   int drawnBefore = QORMfGetDiezele(before), drawnNow = QORMfGetDiezele(after);
-  auto rename = [&](const Label* element) -> const Label* {
-    auto found = element->tag == drawnBefore ? same.find(element->name) : same.end();
-    return found == same.end() ? element : qor::naming::Intern({.tag = drawnNow, .name = found->second});
+  auto rename = [&](const QORIMfBRep_var& selection, const Label* label) {
+    bool takesPiece = label->kind == Label::Node && selection->IsBRepType(BRepType::Functional);
+    return WithFathers(label, QORMfGetDiezele(shape), [&](const Label* element) -> const Label* {
+      auto found = element->tag == drawnBefore ? same.find(element->name) : same.end();
+      if (found == same.end() || !(found->second.isWhole || takesPiece)) return element;
+      return qor::naming::Intern({.tag = drawnNow, .name = found->second.name});
+    });
   };
   QORListPtrQORISpecObject users;
   QORBrpAnalyseImpact(before, users);
@@ -37,7 +42,7 @@ static void RenameWalls(const QORISpecObject_var& shape, const QORISpecObject_va
     QORISpecObject_var user = qor::Take(owned);
     QORIMfBRep_var selection = user;
     auto* label = selection ? qor::naming::ReadLabelFeature(selection->GetLabel()) : nullptr;
-    auto* renamed = label ? WithFathers(label, QORMfGetDiezele(shape), rename) : nullptr;
+    auto* renamed = label ? rename(selection, label) : nullptr;
     if (renamed != label) selection->SetLabel(qor::naming::CreateLabelFeature(renamed, user->GetFeatContainer()));
   }
 }

@@ -1,7 +1,6 @@
 #include "neighbours/sketch/same_walls.h"
 
 #include <algorithm>
-#include <optional>
 #include <vector>
 
 #include "NumKit/QORMathPlane.h"
@@ -31,8 +30,8 @@ Outline ReadOutline(const QORISpecObject_var& sketch, const QORMathPlane& plane)
   return outline;
 }
 
-// The middle of where both run together, as a parameter of the first one.
-std::optional<double> FindCommon(const Drawn& one, const Drawn& other) {
+// From where to where both run together, in parameters of the first one; empty when they don't.
+QORCrvLimits FindCommon(const Drawn& one, const Drawn& other) {
   QORCrvLimits own = one.Limits(), its = other.Limits();
   if (one.IsRound() != other.IsRound()) return {};
   if (one.IsRound()) {
@@ -45,7 +44,7 @@ std::optional<double> FindCommon(const Drawn& one, const Drawn& other) {
     its = {start, end};
   }
   double start = std::max(own.low, its.low), end = std::min(own.high, its.high);
-  return end - start > MeantAsOne ? std::optional((start + end) / 2) : std::nullopt;
+  return end - start > MeantAsOne ? QORCrvLimits(start, end) : QORCrvLimits();
 }
 
 // A way from inside to infinity crosses the outline an odd number of times. This one begins on the outline.
@@ -75,20 +74,24 @@ QORMathVector2D WayFrom(const Drawn& drawn, const QORMathPoint2D& place) {
 }
 }  // namespace
 
-std::map<std::string, std::string> FindSameWalls(const QORISpecObject_var& before, const QORISpecObject_var& after) {
-  std::map<std::string, std::string> same;
+std::map<std::string, SameWall> FindSameWalls(const QORISpecObject_var& before, const QORISpecObject_var& after) {
+  std::map<std::string, SameWall> same;
   QORMathPlane plane = PlaneOfAxis(AxisOf(before));
   Outline old = ReadOutline(before, plane), made = ReadOutline(after, plane);
   for (auto& [name, drawn] : old) {
-    std::vector<std::string> partners;
+    double longest = 0;
     for (auto& border : made) {
-      auto common = FindCommon(drawn, border.drawn);
-      if (!common) continue;
-      QORMathPoint2D place = drawn.Evaluate(*common);
+      QORCrvLimits common = FindCommon(drawn, border.drawn);
+      if (common.IsEmpty()) continue;
+      QORMathPoint2D place = drawn.Evaluate((common.low + common.high) / 2);
       QORMathVector2D way = WayFrom(drawn, place);
-      if (IsFilled(old, place, way) == IsFilled(made, place, way)) partners.push_back(border.name);
+      if (IsFilled(old, place, way) != IsFilled(made, place, way)) continue;
+      SameWall& wall = same[name];
+      wall.isWhole = !longest;
+      if (common.high - common.low <= longest) continue;
+      longest = common.high - common.low;
+      wall.name = border.name;
     }
-    if (partners.size() == 1) same[name] = partners.front();
   }
   return same;
 }

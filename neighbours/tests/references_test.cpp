@@ -289,16 +289,14 @@ TEST_F(References, ToAnEdgeOfAMergedWallStayWithItsShape) {
   EXPECT_EQ(places, Places());
 }
 
-// Houses side by side, or hanging from above: many walls come again in the next row, some in pieces, some turned round.
-static QORISpecObject_var DrawSkyline(const QORISpecObject_var& sketch, std::mt19937& random) {
-  bool hangs = random() % 2;
+// Houses side by side, or hanging from above.
+static QORISpecObject_var DrawSkyline(const QORISpecObject_var& sketch, const std::vector<int>& heights, bool hangs) {
   double ground = hangs ? 40 : 0;
   std::vector<QORMathPoint2D> corners{{0, ground}};
-  for (int house = 0; house < 5; ++house) {
-    double roof = 10. * (1 + int(random() % 3));
-    for (double x : {house * 10., house * 10. + 10}) corners.push_back({x, hangs ? ground - roof : roof});
-  }
-  corners.push_back({50, ground});
+  for (std::size_t house = 0; house < heights.size(); ++house)
+    for (double x : {house * 10., house * 10. + 10})
+      corners.push_back({x, ground + (hangs ? -10 : 10) * heights[house]});
+  corners.push_back({heights.size() * 10., ground});
   for (std::size_t i = 1; i + 1 < corners.size();) {  // roofs of one height are one line
     QORMathVector2D back = corners[i] - corners[i - 1], on = corners[i + 1] - corners[i];
     back.IsParallel(on) ? void(corners.erase(corners.begin() + long(i))) : void(++i);
@@ -312,16 +310,17 @@ TEST_F(References, ToWallsHoldWhereAnotherOutlineHasThem) {
   struct Wall {
     Place place;
     QORMathVector outwards;
-    QORIMfBRep_var selection;
+    QORIMfBRep_var plane, face;  // the plane of it is known by any piece
 
-    // They lie in one plane, look the same way and have more than an edge in common.
-    bool IsSameAs(const Wall& other) const {
-      bool areApart = (outwards - other.outwards).Norm() > 0.1;
-      for (int i : {1, 2, 3}) {
+    // How long both run together in one plane, looking the same way.
+    long GetCommon(const Wall& other) const {
+      long length = (outwards - other.outwards).Norm() > 0.1 ? 0 : 100000;
+      for (int i : {1, 2}) {
         long common = std::min(place[i + 3], other.place[i + 3]) - std::max(place[i], other.place[i]);
-        areApart |= place[i] == place[i + 3] ? common != 0 : common <= 0;
+        bool isAcross = place[i] == place[i + 3];
+        length = std::min(length, !isAcross ? std::max(0L, common) : common ? 0 : length);
       }
-      return !areApart;
+      return length;
     }
   };
 
@@ -329,39 +328,51 @@ TEST_F(References, ToWallsHoldWhereAnotherOutlineHasThem) {
     std::vector<Wall> found;
     for (const QORCell_var& face : Face()->GetMainToolBody()->cells(2)) {
       QORIBRepAccess_var picked = Select(face);
+      QORIFeaturize_var selected = picked;
       QORMathVector normal = QORMfTopoServices::GetPlane(face).GetNormal();
-      if (std::abs(normal.GetZ()) > 0.5) continue;
-      found.push_back({PlaceOf(face), QORIOrientation_var(picked)->GetOrientation(nullptr) * normal,
-                       QORIFeaturize_var(picked)->FeaturizeF()});
+      if (std::abs(normal.GetZ()) < 0.5)
+        found.push_back({PlaceOf(face), QORIOrientation_var(picked)->GetOrientation(nullptr) * normal,
+                         selected->FeaturizeF(), selected->FeaturizeR()});
     }
     return found;
   };
+  auto find = [this](const QORIMfBRep_var& selection) {
+    Places places;
+    Flush(qor::Guard([&] { places = PlacesOf(selection, Result()); }));
+    return places;
+  };
 
   std::mt19937 random(1);
-  Feature outline = DrawSkyline(NewSketch(), random), pad = Shape("Pad", outline, 10);
-  int kept = 0, lost = 0;
-  for (int row = 0; row < 25; ++row) {
+  std::vector<int> heights(9, 2);
+  Feature outline = DrawSkyline(NewSketch(), heights, false), pad = Shape("Pad", outline, 10);
+  int whole = 0, parted = 0, lost = 0;
+  for (int row = 0; row < 40; ++row) {
     SCOPED_TRACE(row);
     EXPECT_EQ(Update().find('!'), std::string::npos);
     std::vector<Wall> before = walls();
-    Feature next = DrawSkyline(NewSketch(), random);
+    for (int height : {2, 2, 2, 2, 2, 1}) heights[random() % 9] = height;
+    Feature next = DrawSkyline(NewSketch(), heights, random() % 8 == 0);
     next->Update(nullptr);
     EXPECT_EQ(QORIReplace_var(pad)->Replace("Profile", next, outline), S_OK);
     outline = next;
     EXPECT_EQ(Update().find('!'), std::string::npos);
     std::vector<Wall> after = walls();
     for (const Wall& wall : before) {
-      Places expected, places;
+      std::map<long, Places> pieces;  // by their length
+      Places all;
       for (const Wall& other : after)
-        if (wall.IsSameAs(other)) expected.push_back(other.place);
-      if (expected.size() != 1) expected.clear();
-      Flush(qor::Guard([&] { places = PlacesOf(wall.selection, Result()); }));
-      EXPECT_EQ(places, expected);
-      ++(places.empty() ? lost : kept);
+        if (long common = wall.GetCommon(other)) {
+          pieces[common].push_back(other.place);
+          all.push_back(other.place);
+        }
+      ++(all.empty() ? lost : all.size() == 1 ? whole : parted);
+      EXPECT_EQ(find(wall.face), all.size() == 1 ? all : Places());
+      Places known = find(wall.plane);
+      ASSERT_EQ(known.size(), std::min<std::size_t>(all.size(), 1));
+      EXPECT_TRUE(known.empty() || std::ranges::count(pieces.rbegin()->second, known[0]));
     }
   }
-  EXPECT_GT(kept, 40);
-  EXPECT_GT(lost, 40);
+  EXPECT_GT(std::min({whole, parted, lost}), 5);
 }
 
 // A groove parts the side of a plate below a block. Once it ends at the block, the other two pieces touch in a corner.
