@@ -54,8 +54,7 @@ int QORSktSketch::Build() {
   UnsetUpdateError();
   ClearResult(GetImpl());
   BuildStep(GetImpl(), "The constraints cannot all hold.", [this] {
-    neighbours::FollowSources(GetImpl(), neighbours::PlaneOfAxis(Axis()));
-    neighbours::SolveSketch(GetImpl());
+    neighbours::SolveSketch(GetImpl(), neighbours::FindSources(GetImpl(), neighbours::PlaneOfAxis(Axis())));
   });
   BuildStep(GetImpl(), "The sketch gives no profile.", [this] {
     QORGeoFactory_var factory = QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();

@@ -222,11 +222,28 @@ template <class N>
 Measures<N> Roundness(const Three<N>& e, int) {
   return {Apart(e[0].At(0), e[0].At(1)) - Apart(e[0].At(0), e[0].At(2))};
 }
+
+// Seen from the first point the others turn evenly, so that what turns round does not shrink on its way. All that makes
+// half a turn goes the same way round.
+template <class N>
+Measures<N> WayTo(const Three<N>& e, int) {
+  auto& [a, there, third] = e;
+  Vector<N> off = a.At(0) - there.At(0);
+  Measures<N> measures{off.x, off.y};
+  if (a.shape == Drawn::Circle) measures.push_back(a.numbers[2] - there.numbers[2]);
+  for (int i = 1; i <= (a.shape == Line ? 1 : a.shape == Drawn::Arc ? 2 : 0); ++i) {
+    Vector<N> now = a.At(i) - a.At(0), then = there.At(i) - there.At(0);
+    measures.push_back(Length(now) - Length(then));
+    measures.push_back(Length(then) * (Turn(then, now, 0.1) + N(0.1)));
+  }
+  return measures;
+}
 }  // namespace
 
 const Relation StaysParallel{0, "", Relation::None, 2, EndsApart<double, false>, EndsApart<Sloped, false>};
 const Relation StaysPerpendicular{0, "", Relation::None, 2, EndsApart<double, true>, EndsApart<Sloped, true>};
 const Relation ArcIsRound{0, "", Relation::None, 1, Roundness<double>, Roundness<Sloped>};
+const Relation HasArrived{0, "", Relation::None, 1, WayTo<double>, WayTo<Sloped>};
 
 const std::vector<Relation>& Relations() {
   static const std::vector<Relation> all = {

@@ -63,6 +63,7 @@ struct Relation {
 // its ends can pass each other.
 extern const Relation StaysParallel, StaysPerpendicular;
 extern const Relation ArcIsRound;  // both ends lie equally far from its centre
+extern const Relation HasArrived;  // the first element lies in the place of the second one, which has the same shape
 
 const std::vector<Relation>& Relations();  // the ones people mostly want first
 const Relation* FindRelation(int type);    // null when a sketch does not know it

@@ -28,7 +28,7 @@
 #include "neighbours/sketch/solve_sketch.h"
 #include "system/errors.h"
 
-static constexpr const char* Source = "ImportedGeometry";
+static constexpr const char *Source = "ImportedGeometry", *RunsBack = "RunsBack";
 
 // What one import brought in: it holds the element and knows the source.
 class QORSktProjection : public qor::Answers<qor::Object, QORI2DImportedGeometrySet, QORI2DImportOperator> {
@@ -181,8 +181,24 @@ static QORListValQORISpecObject_var ListUsers(const QORISpecObject_var& sketch, 
   return users;
 }
 
+// A side that is drawn anew in the same place may run the other way. The element keeps the direction that constraints
+// know, and the projection remembers it.
+static void KeepDirection(const QORISpecObject_var& projection, Numbers& line, const Drawn& before, bool isEndless) {
+  QORISpecAttribute_var runsBack = projection->GetAttribute(RunsBack);
+  if (runsBack->GetInteger()) std::ranges::rotate(line, line.begin() + 2);
+  Drawn now{Drawn::Line, line};
+  QORMathVector2D along = before.At(1) - before.At(0);
+  auto isBeside = [&](int end) { return std::abs(along ^ (now.At(end) - before.At(0))) > Joined * along.Norm(); };
+  double middle = (now.Evaluate(now.Limits().high / 2) - before.At(0)) * along / (along * along);
+  bool isInPlace = !isBeside(0) && !isBeside(1) && (isEndless || (middle > 0 && middle < 1));
+  if (!isInPlace || (now.At(1) - now.At(0)) * along > 0) return;
+  runsBack->SetInteger(!runsBack->GetInteger());
+  std::ranges::rotate(line, line.begin() + 2);
+}
+
 // People do not see what was brought in: without constraints on it they have nothing to mend.
-void FollowSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) {
+std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) {
+  std::vector<BroughtIn> found;
   for (const QORISpecObject_var& projection : qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName())) {
     QORISpecObject_var source = projection->GetAttribute(Source)->GetSpecObject();
     Numbers numbers = source ? Project(source, plane) : Numbers();
@@ -190,12 +206,13 @@ void FollowSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) 
     if (numbers.empty()) Refuse("Geometry that was brought into the sketch is gone.");
     for (const QORISpecObject_var& element : projection->ListComponents()) {
       if (!QORI2DWFGeometry_var(element)) continue;
-      if (ShapeOf(numbers) != ReadDrawn(element).shape)
-        Refuse("Geometry that was brought into the sketch has another shape now.");
-      WriteDrawn(element, numbers);
-      element->SetUpToDate(1);
+      Drawn before = ReadDrawn(element);
+      if (ShapeOf(numbers) != before.shape) Refuse("Geometry that was brought into the sketch has another shape now.");
+      if (before.shape == Drawn::Line) KeepDirection(projection, numbers, before, IsEndless(source));
+      found.push_back({element, numbers});
     }
   }
+  return found;
 }
 
 static bool IsInPartOf(const QORISpecObject_var& sketch, const QORISpecObject_var& source) {

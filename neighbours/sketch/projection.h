@@ -14,7 +14,15 @@ bool IsEndless(const QORBaseUnknown_var& source);
 // The new element, or nothing when the geometry gives none.
 QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORBaseUnknown_var& geometry,
                                   const QORMathPlane& plane);
-void FollowSources(const QORISpecObject_var& sketch, const QORMathPlane& plane);  // raises an error when one is lost
+
+// An element that was brought in, and where its source lies now.
+struct BroughtIn {
+  QORISpecObject_var element;
+  Numbers numbers;
+};
+
+// Raises an error when a source is lost.
+std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMathPlane& plane);
 // Of a sketch that was pasted into another part: what it refers to there, with the constraints on that. False: nothing.
 bool LeaveSourcesBehind(const QORISpecObject_var& sketch);
 }  // namespace neighbours

@@ -25,6 +25,18 @@ Drawn Picture::Look(int element) const {
   return drawn;
 }
 
+std::vector<std::vector<int>> Picture::Groups() const {
+  std::vector<std::vector<int>> unknowns;
+  for (auto& condition : conditions) {
+    auto& places = unknowns.emplace_back();
+    for (int element : condition.elements)
+      if (element >= 0)
+        for (int place : elements[std::size_t(element)].places)
+          if (!isHeld[std::size_t(place)]) places.push_back(place);
+  }
+  return solver::Group(unknowns, int(numbers.size()));
+}
+
 namespace {
 // Conditions that have something in common to move.
 class Settling : public solver::System {
@@ -783,16 +795,8 @@ Clash Settle(Picture& picture) {
     condition.relation = Solvable(picture, condition);
     MeasureFromLonger(picture, condition);
   }
-  std::vector<std::vector<int>> unknowns;
-  for (auto& condition : picture.conditions) {
-    auto& places = unknowns.emplace_back();
-    for (int element : condition.elements)
-      if (element >= 0)
-        for (int place : picture.elements[std::size_t(element)].places)
-          if (!picture.isHeld[std::size_t(place)]) places.push_back(place);
-  }
   Numbers start = picture.numbers;
-  for (auto& group : solver::Group(unknowns, int(picture.numbers.size()))) {
+  for (auto& group : picture.Groups()) {
     Settling all(picture, group);
     if (all.Solve(Ways, 0)) continue;
     Clash clash = all.vanished >= 0 ? Clash{all.FindShrinking(), all.vanished}

@@ -24,7 +24,8 @@ struct Picture {
   std::vector<Element> elements;
   std::vector<Condition> conditions;
 
-  Drawn Look(int element) const;  // nothing for -1
+  Drawn Look(int element) const;                 // nothing for -1
+  std::vector<std::vector<int>> Groups() const;  // of conditions that have something in common to move
 };
 
 struct Clash {

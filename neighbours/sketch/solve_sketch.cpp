@@ -1,6 +1,8 @@
 #include "neighbours/sketch/solve_sketch.h"
 
 #include <algorithm>
+#include <cmath>
+#include <map>
 #include <set>
 #include <unordered_map>
 
@@ -15,7 +17,7 @@ namespace neighbours {
 namespace {
 class Solving {
  public:
-  explicit Solving(const QORISpecObject_var& sketch);
+  Solving(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources);
   void Run();
 
  private:
@@ -25,14 +27,18 @@ class Solving {
     int number, place;
   };
 
+  Drawn Look(const QORISpecObject_var& feature) const;
   void Add(const QORISpecObject_var& feature);
   const Corner& CornerAt(const QORMathPoint2D& point, int number);
   int PlaceFor(const QORMathPoint2D& point);
   int Find(const QORISpecObject_var& feature);
   void Hold(int element);
+  int Add(const Drawn& drawn);
+  void LeadFromOldPlaces();
   std::vector<QORISpecObject_var> Involved(const Clash& clash);
   [[noreturn]] void Tell(const Clash& clash);
 
+  const std::vector<BroughtIn>& sources;
   std::vector<QORISpecObject_var> features;           // of the elements in the picture
   std::unordered_map<QORBaseUnknown*, int> elements;  // by feature
   std::vector<Constraint> constraints;
@@ -51,6 +57,10 @@ std::vector<int> ReadCorners(const QORISpecObject_var& element) {
   return corners;
 }
 
+bool IsSame(const Numbers& some, const Numbers& others) {
+  return std::ranges::equal(some, others, [](double a, double b) { return std::abs(a - b) < Joined; });
+}
+
 // An element that was deleted leaves a gap in its constraints, which ask for nothing from then on.
 bool AsksAnything(const Constraint& constraint) {
   auto& [first, second, third] = constraint.elements;
@@ -58,7 +68,7 @@ bool AsksAnything(const Constraint& constraint) {
          constraint.relation->Suits(ReadDrawn(first), ReadDrawn(second), ReadDrawn(third));
 }
 
-Solving::Solving(const QORISpecObject_var& sketch) {
+Solving::Solving(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources) : sources(sources) {
   std::vector<QORISpecObject_var> drawn;
   for (const QORISpecObject_var& child : qor::DescendantsOf(sketch))
     if (QORI2DConstraint_var(child))
@@ -71,6 +81,13 @@ Solving::Solving(const QORISpecObject_var& sketch) {
   std::ranges::stable_partition(drawn, [](auto& element) { return !ReadCorners(element).empty(); });
   for (auto& element : drawn) Add(element);
   std::erase_if(constraints, [](auto& constraint) { return !AsksAnything(constraint); });
+}
+
+Drawn Solving::Look(const QORISpecObject_var& feature) const {
+  Drawn drawn = ReadDrawn(feature);
+  auto source = std::ranges::find(sources, feature, &BroughtIn::element);
+  if (source != sources.end()) drawn.numbers = source->numbers;
+  return drawn;
 }
 
 // Without a number, the corner that lies there, or a new one.
@@ -88,7 +105,7 @@ int Solving::PlaceFor(const QORMathPoint2D& point) {
 }
 
 void Solving::Add(const QORISpecObject_var& feature) {
-  Drawn drawn = ReadDrawn(feature);
+  Drawn drawn = Look(feature);
   Picture::Element element{drawn.shape, {}};
   std::vector<int> known = ReadCorners(feature), now;
   for (int i = 0; i < int(drawn.numbers.size()) / 2; ++i) {
@@ -118,21 +135,43 @@ int Solving::Find(const QORISpecObject_var& feature) {
   if (!feature) return -1;
   auto [known, isNew] = elements.try_emplace(feature->GetImpl(), int(picture.elements.size()));
   if (!isNew) return known->second;
-  Drawn drawn = ReadDrawn(feature);
+  Hold(Add(ReadDrawn(feature)));
+  features.push_back(feature);
+  return known->second;
+}
+
+int Solving::Add(const Drawn& drawn) {
   Picture::Element element{drawn.shape, {}};
   for (double number : drawn.numbers) {
     element.places.push_back(int(picture.numbers.size()));
     picture.numbers.push_back(number);
   }
   picture.elements.push_back(element);
-  features.push_back(feature);
-  Hold(known->second);
-  return known->second;
+  return int(picture.elements.size()) - 1;
 }
 
 void Solving::Hold(int element) {
   picture.isHeld.resize(picture.numbers.size());
   for (int place : picture.elements[std::size_t(element)].places) picture.isHeld[std::size_t(place)] = true;
+}
+
+// What is tied to geometry that moved goes with it, all the way from its old place: in one step that could pass it, and
+// what lay on one side would be on the other. What has nothing else in common does so apart.
+void Solving::LeadFromOldPlaces() {
+  for (auto& group : picture.Groups()) {
+    std::map<int, int> leaders;
+    for (int condition : group)
+      for (std::size_t i = 0; i < 3; ++i) {
+        int element = picture.conditions[std::size_t(condition)].elements[i];
+        if (element < 0 || !QORI2DImportedGeometry_var(features[std::size_t(element)])) continue;
+        Drawn before = ReadDrawn(features[std::size_t(element)]);
+        if (IsSame(before.numbers, picture.Look(element).numbers)) continue;
+        auto [leader, isNew] = leaders.try_emplace(element, int(picture.elements.size()));
+        if (isNew) picture.conditions.push_back({&HasArrived, {Add(before), element, -1}});
+        picture.conditions[std::size_t(condition)].elements[i] = leader->second;
+      }
+  }
+  picture.isHeld.resize(picture.numbers.size());
 }
 
 void Solving::Run() {
@@ -150,14 +189,20 @@ void Solving::Run() {
       asked.push_back(&constraint);
     }
     for (std::size_t i = 0; i < picture.elements.size(); ++i)
-      if (picture.elements[i].shape == Drawn::Arc) picture.conditions.push_back({&ArcIsRound, {int(i), -1, -1}});
+      if (picture.elements[i].shape == Drawn::Arc && !QORI2DImportedGeometry_var(features[i]))
+        picture.conditions.push_back({&ArcIsRound, {int(i), -1, -1}});
     picture.isHeld.resize(picture.numbers.size());
+    LeadFromOldPlaces();
     if (Clash clash = Settle(picture); !clash.conditions.empty()) Tell(clash);
     for (std::size_t i = 0; i < features.size(); ++i) {
       if (IsPartOfAxis(features[i])) continue;
       WriteDrawn(features[i], picture.Look(int(i)).numbers);
       features[i]->SetUpToDate(1);
     }
+  }
+  for (auto& [element, numbers] : sources) {
+    WriteDrawn(element, numbers);
+    element->SetUpToDate(1);
   }
   for (auto& constraint : constraints)
     if (!constraint.drives && constraint.parameter) constraint.SetValue(constraint.Measure()[0]);
@@ -200,5 +245,7 @@ void Solving::Tell(const Clash& clash) {
 }
 }  // namespace
 
-void SolveSketch(const QORISpecObject_var& sketch) { Solving(sketch).Run(); }
+void SolveSketch(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources) {
+  Solving(sketch, sources).Run();
+}
 }  // namespace neighbours

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/QORISpecObject.h"
+#include "neighbours/sketch/projection.h"
 
 namespace neighbours {
 // Ends closer to each other than this are one place, in millimetres.
@@ -7,5 +7,5 @@ inline constexpr double Joined = 1e-5;
 
 // Moves the elements until the constraints hold, as little as it takes; ends that lie on each other stay together.
 // Without driving constraints everything stays. Raises an error when the constraints contradict each other.
-void SolveSketch(const QORISpecObject_var& sketch);
+void SolveSketch(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources);
 }  // namespace neighbours

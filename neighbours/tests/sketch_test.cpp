@@ -4,6 +4,7 @@
 #include <random>
 #include <set>
 
+#include "NumKit/QORMathLine.h"
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathTransformation.h"
 #include "NumKit/plane/QORMathDirection2D.h"
@@ -402,6 +403,45 @@ TEST_F(Sketching, FollowsGeometryInSpace) {
   }
   EXPECT_NEAR(At(point).GetX(), 25, 1e-9);
   EXPECT_EQ(QORIGeometricalElement_var(sketch)->GetBodyResult()->cells(1).Size(), 5);  // only what was drawn
+}
+
+// Whatever comes past in one step, what is tied to it stays on its side, also when it was lost meanwhile. A line that
+// only turns round where it is may as well be drawn the other way.
+TEST_F(Sketching, StaysOnItsSideOfWhatMoves) {
+  auto turn = [](const QORMathDirection& axis, double x, double degrees) {
+    return QORMathTransformation(QORMathLine({x, 0, 0}, axis), degrees);
+  };
+  QORMathTransformation aside(QORMathVector(-100, 0, 0));
+
+  struct {
+    Feature source;
+    QORMathTransformation lost;  // from there on the sketch does not see it
+  } cases[] = {{QORIHSXFactory_var(model.container)->CreateLine({50, -30, 0}, {50, 30, 0}, ""), turn(QORMathI, 0, 90)},
+               {QORIHSXFactory_var(model.container)->CreatePlane(QORMathPlane({50, 0, 0}, QORMathJ, QORMathK), ""),
+                turn(QORMathJ, 0, 90)}};
+
+  for (auto& [source, lost] : cases) {
+    Append(body, source);
+    Feature drawn = NewSketch();
+    QORI2DWFFactory_var draw = drawn;
+    Element left = draw->CreatePoint({30, 0}), right = draw->CreateCircle({55, 0}, 5);
+    draw->CreateConstraint(source, left, nullptr, QOR2DCstType_Distance, 0, 0);
+    draw->CreateConstraint(source, right, nullptr, QOR2DCstType_Tangent, 0, 0);
+    draw->CreateConstraint(right, nullptr, nullptr, QOR2DCstType_Radius, 0, 0);
+    Update();
+    auto expectAfter = [&](const QORMathTransformation& motion, double x1, double x2) {
+      QORIMove_var(source)->Move(motion);
+      Update();
+      EXPECT_NEAR(At(left).GetX(), x1, 1e-9);
+      EXPECT_NEAR(At(right).GetX(), x2, 1e-9);
+    };
+    expectAfter(aside, -70, -45);
+    expectAfter(turn(QORMathK, 0, 180), 70, 45);
+    expectAfter(turn(QORMathK, 50, 180), 70, 45);
+    expectAfter(lost, 70, 45);
+    EXPECT_NE(ErrorOn(drawn), "");
+    expectAfter(aside * lost.Inverse(), -30, -55);
+  }
 }
 
 // People tie and release elements in random order. What the sketch accepts holds, and each step can be taken back.
