@@ -255,7 +255,7 @@ struct Losses {
 class QORAsmCst : public QORMfCstPRT {
   QOR_CLASS(QORAsmCst, QORMfCstPRT)
 
-  ~QORAsmCst() override { std::erase(broken, this); }
+  ~QORAsmCst() override { std::erase(Broken(), this); }
 
   void remove(int closing) override {
     if (!closing) Losses::Note(GetImpl(), false);
@@ -265,15 +265,19 @@ class QORAsmCst : public QORMfCstPRT {
   QORCstStatus ReadStatus() const override {
     QORCstStatus status = QORMfCstPRT::ReadStatus();
     const bool isBroken = status == CstStatus_False_Broken;
-    if (isBroken == (std::ranges::count(broken, this) > 0)) return status;
+    if (isBroken == (std::ranges::count(Broken(), this) > 0)) return status;
     isNews = isBroken;
-    isBroken ? broken.push_back(this) : (void)std::erase(broken, this);
+    isBroken ? Broken().push_back(this) : (void)std::erase(Broken(), this);
     return status;
   }
 
+  static std::vector<const QORAsmCst*>& Broken() {  // when their status was read last
+    static auto* broken = new std::vector<const QORAsmCst*>;
+    return *broken;
+  }
+
   friend QORUnicodeString TakeNewlyBroken(const QORIProduct_var& product);
-  static inline std::vector<const QORAsmCst*> broken;  // when their status was read last
-  mutable bool isNews = false;                         // people have not heard of it yet
+  mutable bool isNews = false;  // people have not heard of it yet
 };
 QOR_REGISTER(QORAsmCst, DataExtension, "QORAssembly", "ConstraintASM")
 QOR_ANSWERS(QORAsmCst, QORISpecObject)
@@ -285,7 +289,7 @@ QOR_ANSWERS(QORAsmCst, QORIParmRestore)
 QORUnicodeString TakeNewlyBroken(const QORIProduct_var& product) {
   QORUnicodeString names;
   bool areNews = false;
-  for (const QORAsmCst* constraint : QORAsmCst::broken) {
+  for (const QORAsmCst* constraint : QORAsmCst::Broken()) {
     const QORISpecObject_var feature = constraint->GetImpl();
     if (!feature || qor::IsInactive(feature) || !PrdTestCycle(product, feature->GetFather(), 1)) continue;
     areNews |= std::exchange(constraint->isNews, false);
