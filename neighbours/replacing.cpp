@@ -13,8 +13,8 @@
 #include "features/QORIReplace.h"
 #include "geometry/QORPlane.h"
 #include "knowledge/outside/QORISketch.h"
-#include "neighbours/commands/idle_shapes.h"
 #include "neighbours/order.h"
+#include "neighbours/shapes/idle_shapes.h"
 #include "neighbours/shapes/keep_faces.h"
 #include "neighbours/sketch/position.h"
 

@@ -51,10 +51,10 @@
 #include "neighbours/commands/QORNeighbourHeader.h"
 #include "neighbours/commands/ShapePanel.h"
 #include "neighbours/commands/find_parameter.h"
-#include "neighbours/commands/idle_shapes.h"
 #include "neighbours/commands/part_at_work.h"
 #include "neighbours/commands/shapes.h"
 #include "neighbours/making.h"
+#include "neighbours/shapes/idle_shapes.h"
 #include "neighbours/sketch/join_ends.h"
 #include "system/at_load.h"
 

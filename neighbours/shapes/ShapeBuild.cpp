@@ -5,11 +5,12 @@
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/selection/face_keywords.h"
 #include "PartKernel/shapes/result_solid.h"
+#include "neighbours/shapes/idle_shapes.h"
 #include "system/errors.h"
 
 namespace neighbours {
 ShapeBuild::ShapeBuild(const QORISpecObject_var& shape)
-    : report(shape), factory(QORIPrtContainer_var(shape->GetFeatContainer())->GetGeometryContainer()) {
+    : shape(shape), report(shape), factory(QORIPrtContainer_var(shape->GetFeatContainer())->GetGeometryContainer()) {
   QORIUpdateError_var errors = shape;
   errors->UnsetUpdateError();
   errors->UnsetFormUpdateError();
@@ -25,7 +26,8 @@ QORBody_var ShapeBuild::MakeForm(const QORListValQORBaseUnknown_var& sources, co
 }
 
 void ShapeBuild::MakeResult(const QORListValQORBaseUnknown_var& sources, const Operation& operation) {
-  Make(sources, operation, ReportOf::ThisWithInput, ReportOf::ItsResult);
+  QORBody_var result = Make(sources, operation, ReportOf::ThisWithInput, ReportOf::ItsResult);
+  if (input) Compare(shape, input, result);
 }
 
 QORBody_var ShapeBuild::Make(const QORListValQORBaseUnknown_var& sources, const Operation& operation, int uses,

@@ -28,6 +28,7 @@ class ShapeBuild {
  private:
   QORBody_var Make(const QORListValQORBaseUnknown_var& sources, const Operation& operation, int uses, int names);
 
+  QORISpecObject_var shape;
   QORIMfProcReport_var report;
   QORGeoFactory_var factory;
   QORBody_var input;

@@ -13,6 +13,9 @@ enum class Combination { Add, Remove, Intersect };
 // intersect; adding it gives a body of two solids, removing it one with the cells of the body.
 QORBody_var CombineBodies(const QORGeoFactory_var&, Combination, const QORBody_var& body, const QORBody_var& tool,
                           QORZRKJournalList* = nullptr);
+// As operations sum it up to judge what they make: quicker than QORMassProperties3D, and less exact.
+double QuickVolumeOf(const QORBody_var&);
+
 // Edges that continue one of these without a bend go with it. A chamfer has the same length on both faces. What people
 // draw on its flat faces counts from where the origin of the given plane is seen on them; without one, from where they
 // begin.

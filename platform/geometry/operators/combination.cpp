@@ -226,6 +226,10 @@ void WriteBoth(QORZRKJournalList& journal, const Origins& combined, const QORZRK
 }
 }  // namespace
 
+double QuickVolumeOf(const QORBody_var& body) {
+  return Run([&] { return VolumeOf(OperandOf(body)); });
+}
+
 QORBody_var CombineBodies(const QORGeoFactory_var& factory, Combination how, const QORBody_var& body,
                           const QORBody_var& tool, QORZRKJournalList* given) {
   auto &first = OperandOf(body), &second = OperandOf(tool);
