@@ -223,12 +223,15 @@ Measures<N> Roundness(const Three<N>& e, int) {
   return {Apart(e[0].At(0), e[0].At(1)) - Apart(e[0].At(0), e[0].At(2))};
 }
 
-// Seen from the first point the others turn evenly, so that what turns round does not shrink on its way. All that makes
-// half a turn goes the same way round.
+// Lines turn evenly about their middle and arcs about their centre, so that what turns round does not shrink on its
+// way. All that makes half a turn goes the same way round.
 template <class N>
 Measures<N> WayTo(const Three<N>& e, int) {
   auto& [a, there, third] = e;
-  Vector<N> off = a.At(0) - there.At(0);
+  auto middle = [](const Seen<N>& seen) {
+    return seen.shape == Line ? N(0.5) * (seen.At(0) + seen.At(1)) : seen.At(0);
+  };
+  Vector<N> off = middle(a) - middle(there);
   Measures<N> measures{off.x, off.y};
   if (a.shape == Drawn::Circle) measures.push_back(a.numbers[2] - there.numbers[2]);
   for (int i = 1; i <= (a.shape == Line ? 1 : a.shape == Drawn::Arc ? 2 : 0); ++i) {

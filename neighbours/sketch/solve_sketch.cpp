@@ -35,6 +35,7 @@ class Solving {
   void Hold(int element);
   int Add(const Drawn& drawn);
   void LeadFromOldPlaces();
+  void Settle();
   std::vector<QORISpecObject_var> Involved(const Clash& clash);
   [[noreturn]] void Tell(const Clash& clash);
 
@@ -59,6 +60,14 @@ std::vector<int> ReadCorners(const QORISpecObject_var& element) {
 
 bool IsSame(const Numbers& some, const Numbers& others) {
   return std::ranges::equal(some, others, [](double a, double b) { return std::abs(a - b) < Joined; });
+}
+
+// What lies far from a short line could hardly tell where that leads.
+Drawn Longer(const Drawn& drawn, double reach) {
+  if (drawn.shape != Drawn::Line) return drawn;
+  QORMathVector2D along = drawn.At(1) - drawn.At(0), more = reach / along.Norm() * along;
+  QORMathPoint2D start = drawn.At(0) - more, end = drawn.At(1) + more;
+  return {Drawn::Line, {start.GetX(), start.GetY(), end.GetX(), end.GetY()}};
 }
 
 // An element that was deleted leaves a gap in its constraints, which ask for nothing from then on.
@@ -158,20 +167,35 @@ void Solving::Hold(int element) {
 // What is tied to geometry that moved goes with it, all the way from its old place: in one step that could pass it, and
 // what lay on one side would be on the other. What has nothing else in common does so apart.
 void Solving::LeadFromOldPlaces() {
+  auto [low, high] = std::ranges::minmax(picture.numbers);
+  const double reach = high - low;
   for (auto& group : picture.Groups()) {
     std::map<int, int> leaders;
     for (int condition : group)
       for (std::size_t i = 0; i < 3; ++i) {
         int element = picture.conditions[std::size_t(condition)].elements[i];
         if (element < 0 || !QORI2DImportedGeometry_var(features[std::size_t(element)])) continue;
-        Drawn before = ReadDrawn(features[std::size_t(element)]);
-        if (IsSame(before.numbers, picture.Look(element).numbers)) continue;
+        Drawn before = ReadDrawn(features[std::size_t(element)]), now = picture.Look(element);
+        if (IsSame(before.numbers, now.numbers)) continue;
         auto [leader, isNew] = leaders.try_emplace(element, int(picture.elements.size()));
-        if (isNew) picture.conditions.push_back({&HasArrived, {Add(before), element, -1}});
         picture.conditions[std::size_t(condition)].elements[i] = leader->second;
+        if (!isNew) continue;
+        int first = Add(Longer(before, reach)), last = Add(Longer(now, reach));
+        Hold(last);
+        picture.conditions.push_back({&HasArrived, {first, last, -1}});
       }
   }
-  picture.isHeld.resize(picture.numbers.size());
+}
+
+void Solving::Settle() {
+  Picture there = picture;
+  LeadFromOldPlaces();
+  if (Clash clash = neighbours::Settle(picture); !clash.conditions.empty()) Tell(clash);
+  if (picture.elements.size() == there.elements.size()) return;
+  // What was led has arrived but for a trace.
+  std::copy_n(picture.numbers.begin(), there.numbers.size(), there.numbers.begin());
+  picture = there;
+  if (Clash clash = neighbours::Settle(picture); !clash.conditions.empty()) Tell(clash);
 }
 
 void Solving::Run() {
@@ -192,8 +216,7 @@ void Solving::Run() {
       if (picture.elements[i].shape == Drawn::Arc && !QORI2DImportedGeometry_var(features[i]))
         picture.conditions.push_back({&ArcIsRound, {int(i), -1, -1}});
     picture.isHeld.resize(picture.numbers.size());
-    LeadFromOldPlaces();
-    if (Clash clash = Settle(picture); !clash.conditions.empty()) Tell(clash);
+    Settle();
     for (std::size_t i = 0; i < features.size(); ++i) {
       if (IsPartOfAxis(features[i])) continue;
       WriteDrawn(features[i], picture.Look(int(i)).numbers);
@@ -229,7 +252,7 @@ std::vector<QORISpecObject_var> Solving::Involved(const Clash& clash) {
       released.isHeld[std::size_t(place)] = false;
       isNear |= places.contains(place);
     }
-    if (isNear && Settle(released).conditions.empty()) involved.push_back(constraint.feature);
+    if (isNear && neighbours::Settle(released).conditions.empty()) involved.push_back(constraint.feature);
   }
   return involved;
 }

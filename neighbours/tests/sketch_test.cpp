@@ -424,7 +424,7 @@ TEST_F(Sketching, StaysOnItsSideOfWhatMoves) {
     Append(body, source);
     Feature drawn = NewSketch();
     QORI2DWFFactory_var draw = drawn;
-    Element left = draw->CreatePoint({30, 0}), right = draw->CreateCircle({55, 0}, 5);
+    Element left = draw->CreatePoint({30, 400}), right = draw->CreateCircle({55, 0}, 5);
     draw->CreateConstraint(source, left, nullptr, QOR2DCstType_Distance, 0, 0);
     draw->CreateConstraint(source, right, nullptr, QOR2DCstType_Tangent, 0, 0);
     draw->CreateConstraint(right, nullptr, nullptr, QOR2DCstType_Radius, 0, 0);
