@@ -127,6 +127,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
         if (reference) reference->Update(domain);  // none of a component whose file is gone
       kinematics::PutTogether(GetImpl());
       SolveChanged(domain);
+      kinematics::RefuseIfApart(GetImpl());
     }
     return QORSpecObjectExt::Update(domain);
   }

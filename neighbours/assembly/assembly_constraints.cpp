@@ -38,7 +38,7 @@ class QORAsmCstFactory : public qor::Answers<QORMfCstFactory, QORIUsrCstFactory>
 
   // Below the reference whose components it joins.
   void LinkCst(const QORICst_var& constraint, const Plan& plan) override {
-    QORIBloc_var component = BuildBloc(plan.elements[0]), reference = component ? component->GetFatherBloc() : nullptr;
+    QORIBloc_var reference = ReferenceAround(plan.elements[0]);
     if (!reference) return;
     if (plan.IsMeasured()) reference->AddCst(constraint);
     QORISpecObject_var(reference)
@@ -48,15 +48,30 @@ class QORAsmCstFactory : public qor::Answers<QORMfCstFactory, QORIUsrCstFactory>
     QORIModelEvents_var(reference)->Dispatch(notice);
     if (QORIRedrawEvent_var trees = reference) trees->Redraw();  // wherever the reference is shown
   }
+
+ private:
+  QORIBloc_var ReferenceAround(const QORBaseUnknown_var& element) {
+    QORIBloc_var component = BuildBloc(element);
+    return component ? component->GetFatherBloc() : nullptr;
+  }
+
+  QORICst_var Fix(const QORBaseUnknown_var& component);
 };
 QOR_REGISTER(QORAsmCstFactory, DataExtension, "QORAssembly", "QORProdCont")
 QOR_ANSWERS(QORAsmCstFactory, QORICstFactory)
 QOR_ANSWERS(QORAsmCstFactory, QORIUsrCstFactory)
 
+// Nothing moves by that: what was up to date stays so.
+QORICst_var QORAsmCstFactory::Fix(const QORBaseUnknown_var& component) {
+  QORISpecObject_var reference = ReferenceAround(component);
+  bool held = reference && reference->IsUpToDate(nullptr);
+  QORICst_var made = CreateStdConstraint(CstType_Reference, component, 0, QORCstVal_Mode_Constrained);
+  if (held) reference->Update(nullptr);
+  return made;
+}
+
 QORICst_var QORAsmCstFactory::CreateUsrCst(AsmCstType type, const QORListValQORBaseUnknown_var& connectors) {
-  if (type == AsmFix)
-    return connectors.Size() == 1 ? CreateStdConstraint(CstType_Reference, connectors[1], 0, QORCstVal_Mode_Constrained)
-                                  : nullptr;
+  if (type == AsmFix) return connectors.Size() == 1 ? Fix(connectors[1]) : nullptr;
   if (connectors.Size() != 2) return nullptr;
   QORICst_var made;
   for (QORMfPossibleCst* found : TestConstraintsType(GetCstContainer(), connectors[1], connectors[2], {type})) {

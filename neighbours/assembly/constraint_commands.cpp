@@ -1,10 +1,14 @@
 // Constrain what is selected in a product: "FixComponent" every component, "Coincidence" two elements of two.
+#include <functional>
 #include <memory>
+#include <vector>
 
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/selection/brep_decoding.h"
+#include "PartKernel/selection/element_comparison.h"
 #include "commands/agents/selection_request.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/all_or_nothing.h"
@@ -18,27 +22,19 @@
 #include "system/errors.h"
 
 namespace neighbours {
+// What was selected on a component of the product that people work in.
 struct PickedInProduct {
+  QORPathElement_var path;
   QORIProduct_var component;
-  QORIConnector_var connector;
 };
 
-// Who picks a round face or edge to put it somewhere means its axis, of a ball the centre.
-static QORBaseUnknown_var MeantBy(const QORBaseUnknown_var& picked) {
-  QORListValQORBaseUnknown_var characteristics = ListCharacteristics(picked);
-  return characteristics.Size() ? characteristics[characteristics.Size()] : picked;
-}
-
-static std::vector<PickedInProduct> ReadPicked(const QORIProduct_var& active, bool isWhole) {
+static std::vector<PickedInProduct> ListPicked() {
   std::vector<PickedInProduct> picked;
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   for (int i = 1; editor && i <= editor->GetCSO()->GetSize(); ++i) {
     auto* path = dynamic_cast<QORPathElement*>((*editor->GetCSO())[i]->GetImpl());
     QORIProduct_var component = path ? qor::Take(path->SearchObject(QORIUIComponent::ClassName())) : nullptr;
-    if (!component) continue;
-    QORIProduct_var holder = qor::Take(path->SearchObject(QORIProduct::ClassName()));
-    QORILinkableObject_var element = isWhole ? QORBaseUnknown_var(component) : MeantBy(path->GetLeafElement());
-    picked.push_back({component, ConnectorOf(element, isWhole ? component : holder, active)});
+    if (component) picked.push_back({path, component});
   }
   return picked;
 }
@@ -49,16 +45,34 @@ static QORIProduct_var ActiveProduct() {
   return active;
 }
 
+// Whatever comes of it, what was selected has been used: the next constraint begins with new elements.
+static void ConstrainSelected(const std::function<void()>& constrain) {
+  QORError* refusal = qor::AllOrNothing(constrain);
+  QORFrmEditor::GetCurrentEditor()->GetCSO()->Empty();
+  if (refusal) qor::Raise(refusal);
+}
+
 class QORFixComponentCommand : public QORCommand {
  public:
   QORFixComponentCommand() : QORCommand(nullptr, "FixComponent") {
     RequestDelayedDestruction();
     QORIProduct_var active = ActiveProduct();
-    std::vector<PickedInProduct> picked = ReadPicked(active, true);
-    if (picked.empty())
+    if (ListPicked().empty())
       qor::RequestSelection("FixComponent", "Select the component that stays where it is",
                             QORIUIComponent::ClassName());
-    for (const PickedInProduct& one : picked) CreateConstraint(AsmFix, GetAsmStartupFactory(active), {one.connector});
+    else
+      ConstrainSelected([&] { Fix(active); });
+  }
+
+ private:
+  static void Fix(const QORIProduct_var& active) {
+    bool isNew = false;
+    for (const auto& [path, component] : ListPicked()) {
+      if (IsFixedComponent(QORAsmGetBlocOfProd(component))) continue;
+      CreateConstraint(AsmFix, GetAsmStartupFactory(active), {ConnectorOf(component, component, active)});
+      isNew = true;
+    }
+    if (!isNew) RefuseInput("what is selected is fixed already");
   }
 };
 
@@ -71,25 +85,45 @@ class QORCoincidenceCommand : public QORCommand {
       qor::RequestSelection("Coincidence", "Select two elements of two components", QORIUIComponent::ClassName(), 2);
       return;
     }
-    // Whether the elements fit is told by their connectors, which go with a refusal.
-    if (QORError* refusal = qor::AllOrNothing([&] { Tie(active); })) {
-      QORFrmEditor::GetCurrentEditor()->GetCSO()->Empty();  // the next try begins with new elements
-      qor::Raise(refusal);
-    }
+    ConstrainSelected([&] { Tie(active); });
     QORISpecObject_var(active->ReferenceOf())->Update(nullptr);
   }
 
  private:
+  // Whether the elements fit is told by their connectors, which go with a refusal.
   static void Tie(const QORIProduct_var& active) {
-    std::vector<PickedInProduct> picked = ReadPicked(active, false);
+    std::vector<PickedInProduct> picked = ListPicked();
     if (picked.size() != 2 || picked[0].component == picked[1].component)
       RefuseInput("select two elements of two components");
+    QORIConnector_var first = Lead(picked[0], active), second = Lead(picked[1], active);
+    if (AreTied(active, first, second)) RefuseInput("these elements lie in each other already");
     QORIContainer_var container = GetAsmStartupFactory(active);
-    QORListPtrQORMfPossibleCst possible =
-        TestConstraintsType(container, picked[0].connector, picked[1].connector, {AsmOCoincid, AsmCoincidence});
+    QORListPtrQORMfPossibleCst possible = TestConstraintsType(container, first, second, {AsmOCoincid, AsmCoincidence});
     std::unique_ptr<QORMfPossibleCst> only(possible.Size() ? possible[1] : nullptr);
     if (!only || !QORICstFactory_var(container)->CreatePossibleConstraint(only.get(), QORCstVal_Mode_Constrained))
       RefuseInput("these elements cannot lie in each other");
+  }
+
+  // Who picks a round face or edge to put it somewhere means its axis, of a ball the centre.
+  static QORIConnector_var Lead(const PickedInProduct& picked, const QORIProduct_var& active) {
+    QORBaseUnknown_var element = picked.path->GetLeafElement();
+    QORListValQORBaseUnknown_var characteristics = ListCharacteristics(element);
+    if (characteristics.Size()) element = characteristics[characteristics.Size()];
+    return ConnectorOf(element, qor::Take(picked.path->SearchObject(QORIProduct::ClassName())), active);
+  }
+
+  static bool AreTied(const QORIProduct_var& active, const QORIConnector_var& first, const QORIConnector_var& second) {
+    auto leadToOne = [](const QORIConnector_var& one, const QORIConnector_var& other) {
+      return one && other && one->GiveAssociatedConnectable() == other->GiveAssociatedConnectable() &&
+             AreElementsEqual(one->GiveReferenceObject(), other->GiveReferenceObject());
+    };
+    for (const QORICst_var constraint : QORIBloc_var(active->ReferenceOf())->ListCsts()) {
+      QORBaseUnknown_var one = constraint->GetElement1(), other = constraint->GetElement2();
+      if (!qor::IsInactive(constraint) &&
+          ((leadToOne(one, first) && leadToOne(other, second)) || (leadToOne(one, second) && leadToOne(other, first))))
+        return true;
+    }
+    return false;
   }
 };
 }  // namespace neighbours

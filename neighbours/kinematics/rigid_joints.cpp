@@ -6,35 +6,36 @@
 
 #include "NumKit/QORMathTransformation.h"
 #include "PartKernel/interfaces/QORIBloc.h"
+#include "features/QORIAlias.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/stored_values.h"
 #include "neighbours/assembly/assembly_constraints.h"
+#include "neighbours/build_step.h"
 #include "neighbours/kinematics/mechanisms.h"
 #include "products/QORIMovable.h"
 
 namespace kinematics {
 namespace {
-constexpr const char* Place = "_place";  // the second component as the first one sees it
+constexpr const char* Place = "_place";  // the second part as the first one sees it
 
+// A joint ties two parts, however deep they lie in the components that it moves.
 struct Tie {
   QORISpecObject_var joint;
-  QORBaseUnknown_var components[2];
+  QORBaseUnknown_var parts[2], components[2];
 
   bool Holds(const QORBaseUnknown_var& component) const {
     return component == components[0] || component == components[1];
   }
 };
 
-QORBaseUnknown_var ComponentOf(const QORISiLink_var& part) {
-  QORIProduct_var product = part;
-  return product ? QORBaseUnknown_var(QORAsmGetBlocOfProd(FindChildOfRoot(product))) : nullptr;
-}
-
 Tie ReadTie(const QORISiJoint_var& joint) {
-  return {joint, {ComponentOf(joint->GetPart1()), ComponentOf(joint->GetPart2())}};
+  Tie tie{joint, {joint->GetPart1(), joint->GetPart2()}, {}};
+  for (int end : {0, 1})
+    if (QORIProduct_var part = tie.parts[end]) tie.components[end] = QORAsmGetBlocOfProd(FindChildOfRoot(part));
+  return tie;
 }
 
 // Those of the document that holds the object.
@@ -53,25 +54,32 @@ std::vector<Tie> ReadTies(const QORBaseUnknown_var& object) {
   return ties;
 }
 
-QORMathTransformation PlaceOf(const QORBaseUnknown_var& component) { return QORIMovable_var(component)->WorldPlace(); }
+QORMathTransformation PlaceOf(const QORBaseUnknown_var& part) { return QORIMovable_var(part)->WorldPlace(); }
 
-bool LiesAt(const QORBaseUnknown_var& component, const QORMathTransformation& place) {
+bool LiesAt(const QORBaseUnknown_var& part, const QORMathTransformation& place) {
   constexpr double still = 1e-9;
   double wanted[12], now[12];
   place.GetCoef(wanted, 12);
-  PlaceOf(component).GetCoef(now, 12);
+  PlaceOf(part).GetCoef(now, 12);
   return std::ranges::equal(wanted, now, [](double a, double b) { return std::abs(a - b) <= still; });
 }
 
-// Leads the other component of the tie to where the joint keeps it, unless that one is fixed as well.
+bool IsKept(const Tie& tie) {
+  QORISpecAttribute_var kept = tie.joint->GetAttribute(Place);
+  return !kept || LiesAt(tie.parts[1], PlaceOf(tie.parts[0]) * qor::ReadTransformation(kept)) ||
+         std::ranges::all_of(tie.components, IsFixedComponent);  // nobody can move these
+}
+
+// Leads the other component of the tie to where the joint keeps its part, unless that component is fixed as well.
 void Lead(const Tie& tie, const QORBaseUnknown_var& from) {
   bool fromFirst = from == tie.components[0];
+  const QORBaseUnknown_var &led = tie.components[fromFirst], &part = tie.parts[fromFirst];
   QORISpecAttribute_var kept = tie.joint->GetAttribute(Place);
-  if (!kept || IsFixedComponent(tie.components[fromFirst])) return;
+  if (!kept || IsFixedComponent(led)) return;
   QORMathTransformation second = qor::ReadTransformation(kept);
-  QORMathTransformation place = PlaceOf(from) * (fromFirst ? second : second.Inverse());
-  const QORBaseUnknown_var& led = tie.components[fromFirst];
-  if (!LiesAt(led, place)) QORIMovable_var(led)->PutAt(place, nullptr, 1);
+  QORMathTransformation place = PlaceOf(tie.parts[!fromFirst]) * (fromFirst ? second : second.Inverse());
+  int status = 0;
+  if (!LiesAt(part, place)) QORIMovable_var(led)->MoveBy(place * PlaceOf(part).Inverse(), nullptr, status, 1);
 }
 
 // Visits each component that the ties reach from this one, with the tie and the component that lead there.
@@ -92,9 +100,9 @@ void Follow(const std::vector<Tie>& ties, const QORBaseUnknown_var& start, QORLi
 
 void KeepPresentPlace(const QORISpecObject_var& joint) {
   Tie tie = ReadTie(joint);
-  if (!tie.components[0] || !tie.components[1]) return;
+  if (!tie.parts[0] || !tie.parts[1]) return;
   qor::WriteTransformation(joint->AddAttribute(Place, tk_list, tk_double, sp_NEUTRAL),
-                           PlaceOf(tie.components[0]).Inverse() * PlaceOf(tie.components[1]));
+                           PlaceOf(tie.parts[0]).Inverse() * PlaceOf(tie.parts[1]));
 }
 
 QORListValQORBaseUnknown_var ListTiedTo(const QORBaseUnknown_var& component) {
@@ -104,13 +112,16 @@ QORListValQORBaseUnknown_var ListTiedTo(const QORBaseUnknown_var& component) {
   return reached;
 }
 
-bool AreTogether(const QORIProduct_var& reference) {
-  return std::ranges::all_of(ReadTies(reference), [](const Tie& tie) {
-    auto& [first, second] = tie.components;
-    QORISpecAttribute_var kept = tie.joint->GetAttribute(Place);
-    return !kept || LiesAt(second, PlaceOf(first) * qor::ReadTransformation(kept)) ||
-           (IsFixedComponent(first) && IsFixedComponent(second));  // nobody can move these
-  });
+bool AreTogether(const QORIProduct_var& reference) { return std::ranges::all_of(ReadTies(reference), IsKept); }
+
+void RefuseIfApart(const QORIProduct_var& reference) {
+  QORUnicodeString names;
+  for (const Tie& tie : ReadTies(reference)) {
+    if (IsKept(tie) || !(QORIProduct_var(tie.components[0])->FatherOf() == reference)) continue;
+    QORISpecObject_var mechanism = tie.joint->GetFather()->GetFather();  // the joint stands in a list of it
+    names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(tie.joint) + " of " + qor::AliasOf(mechanism);
+  }
+  if (!names.IsEmpty()) neighbours::Refuse("Others keep the components apart that these joints tie: " + names + ".");
 }
 
 void PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading) {

@@ -1,5 +1,5 @@
 #pragma once
-// Rigid joints have no constraints. They keep how their second component lies to the first, and whatever moves the one
+// Rigid joints have no constraints. They keep how their second part lies to the first, and whatever moves the one
 // moves the other.
 #include "products/QORIProduct.h"
 
@@ -16,4 +16,6 @@ bool AreTogether(const QORIProduct_var& reference);  // else there is work for t
 // Components of the reference that went their own way come back to those that they are tied to: who is fixed stays,
 // then those that lead.
 void PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading = {});
+
+void RefuseIfApart(const QORIProduct_var& reference);  // after that: not all joints can hold at once
 }  // namespace kinematics

@@ -159,6 +159,26 @@ setting SelectSettings SelectLink 0
   EXPECT_EQ(Play("expect headers UpdateProduct available"), "");
 }
 
+TEST_F(Scenario, NothingIsConstrainedTwice) {
+  EXPECT_EQ(Play(R"(
+new QORPart Block.QORPart
+start Sketch "XY rectangle 0 0 100 60"
+start Pad "Sketch.1 10"
+save Block.QORPart
+close
+new QORProduct Blocks.QORProduct
+start InsertComponent Block.QORPart
+start InsertComponent "Block.QORPart 0 100 0"
+select Blocks\Block.1\Block\PartBody\Pad.1\Top Blocks\Block.2\Block\PartBody\Pad.1\Top
+start Coincidence
+select Blocks\Block.2\Block\PartBody\Pad.1\Top Blocks\Block.1\Block\PartBody\Pad.1\Top
+)"),
+            "");
+  std::filesystem::remove("Block.QORPart");
+  EXPECT_NE(Play("start Coincidence").find("these elements lie in each other already"), std::string::npos);
+  EXPECT_EQ(Play("expect tree Coincidence.2 \"\"\nclose"), "");
+}
+
 TEST_F(Scenario, ARefusedConstraintLeavesNoStep) {
   EXPECT_EQ(Play(R"(
 new QORPart Block.QORPart

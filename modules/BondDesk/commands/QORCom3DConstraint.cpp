@@ -4,13 +4,13 @@
 
 #include "BondDesk/commands/constraint_journal.h"
 #include "BondDesk/services/constraint_services.h"
-#include "BondDesk/services/element_comparison.h"
 #include "BondDesk/services/possible_constraints.h"
 #include "PartDesk/dimensions/placing/QORCstDimType.h"
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/selection/element_comparison.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
 #include "PartKernel/solving/services/constraint_types.h"
 #include "commands/workshops/factory.h"
@@ -133,6 +133,7 @@ int QORCom3DConstraint::FindPossibleCst(const QORBaseUnknown_var& element1, cons
     const QORMfPossibleCst& possible = *_PossibleCsts[i];
     if (possible.GetStatus() != CstStatus_True || !(element3 || HaveValue(possible.GetCstData()))) continue;
     if (!IsConstrainedAlready(TypeOfConstraints(possible.GetCstData()), elements)) return i;
+    if (element2) RefuseRepetition();  // else a second element is still to come
     break;
   }
   if (elements.first != element1) DeleteUnusedSelection(elements.first);

@@ -9,10 +9,12 @@
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIDimDimensionStyle.h"
 #include "commands/agents/QORAgentSet.h"
+#include "commands/history/turn.h"
 #include "features/journal/Journal.h"
 #include "panels/QORDialog.h"
 #include "panels/QORDlgPushItem.h"
 #include "panels/QORDlgSeparatorItem.h"
+#include "system/catalogs.h"
 
 using Command = QORComGenericConstraint;
 
@@ -504,6 +506,12 @@ void QORComGenericConstraint::CleanCtx() {
 }
 
 // ---- refused elements
+
+unsigned char QORComGenericConstraint::RefuseRepetition() {
+  _ImportFailed = 1;
+  qor::TellUser(QORMsgCatalog::BuildMessage("BondDesk", "BondDesk.ConstraintPanel.ThereAlready.Message"));
+  return 0;
+}
 
 int QORComGenericConstraint::WhenImportFailed(int error) {
   static const char* const keys[] = {"NoPossibleConstraint", "NotImported", "No2DConversion", "No3DConversion",

@@ -104,7 +104,8 @@ class QORComGenericConstraint : public QORStateCommand {
   using Change = std::function<QORICst_var(const QORICst_var& constraint, QORChangeCstData& data)>;
   void ChangeFromMenu(void* data, const Change& change);
 
-  int WhenImportFailed(int error);  // tells the user; answers what he pressed
+  int WhenImportFailed(int error);   // tells the user; answers what he pressed
+  unsigned char RefuseRepetition();  // tells that there is such a constraint, and ends the command; 0
   void Trace(const char* operation, const char* text = "") const;
 
   // Adds an item to a contextual menu, which calls the method with the data; the data lives as long as the menu.

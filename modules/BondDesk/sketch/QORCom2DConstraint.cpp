@@ -257,6 +257,10 @@ unsigned char QORCom2DConstraint::CreateCst(int type, QORFeatureAgent* agent1, Q
     if (pick && pick->SelectionPointOnSketch(places[count])) points[count] = places[count];
     ++count;
   }
+  int allowed = 0;
+  QORI2DConstraint_var existing;
+  if (_Analysis) _Analysis->CheckDefinition(elements[0], elements[1], elements[2], type, allowed, existing);
+  if (existing && !allowed) return RefuseRepetition();
   int reference = ChooseMode(type, {elements[0], elements[1], elements[2]});
   QORI2DConstraint_var made = _Factory->CreateConstraint(elements[0], points[0], elements[1], points[1], elements[2],
                                                          points[2], nullptr, type, reference, 1);

@@ -19,13 +19,12 @@ TEST_F(Panels, LeaveNothingBehindInASketch) {
 start Pad "Sketch.1 10"
 start Sketch "Pad.1:Top point 30 10"
 doubleclick Part\PartBody\Sketch.2
-view top
-click 80 40 10
-click 100 15 10 with ctrl)"),
+view top)"),
             "");
   int before = CountFeatures();
-  const std::string start = "start 2DConstraintPanel\n", box = "2DConstraintPanel_DialogBox/",
-                    check = "check " + box + "Distance\n", uncheck = "check " + box + "Distance 0\n";
+  const std::string start = "click 80 40 10\nclick 100 15 10 with ctrl\nstart 2DConstraintPanel\n",
+                    box = "2DConstraintPanel_DialogBox/", check = "check " + box + "Distance\n",
+                    uncheck = "check " + box + "Distance 0\n";
   for (auto& changes : {std::string(), check, check + uncheck}) {
     ASSERT_EQ(Play(start + changes + "press " + box + "Cancel"), "");
     EXPECT_EQ(CountFeatures(), before) << changes;
@@ -44,14 +43,14 @@ click 100 15 10 with ctrl)"),
 }
 
 TEST_F(Panels, TieElementsOfAPart) {
-  ASSERT_EQ(Play(R"(start Point "10 20 30"
-select "Part\PartBody\Point.1" "Part\xy plane"
+  const std::string start = R"(select "Part\PartBody\Point.1" "Part\xy plane"
 start ConstraintWithPanel
-check 3DConstraintPanel_DialogBox/Distance
+)";
+  ASSERT_EQ(Play("start Point \"10 20 30\"\n" + start + R"(check 3DConstraintPanel_DialogBox/Distance
 press 3DConstraintPanel_DialogBox/OK)"),
             "");
   EXPECT_EQ(Read("constraint Part\\Distance.1"), "Distance Constrained 30");
-  ASSERT_EQ(Play("start ConstraintWithPanel"), "");
+  ASSERT_EQ(Play(start), "");
   EXPECT_EQ(Read("panel 3DConstraintPanel_DialogBox/Distance"), "0") << "a further distance is possible";
   ASSERT_EQ(Play(R"(press 3DConstraintPanel_DialogBox/Cancel
 undo)"),

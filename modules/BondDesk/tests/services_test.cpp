@@ -4,12 +4,12 @@
 
 #include "BondDesk/services/QORChangeCstData.h"
 #include "BondDesk/services/constraint_services.h"
-#include "BondDesk/services/element_comparison.h"
 #include "BondDesk/services/sketch_constraints.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/constraints/making/cst_type_rules.h"
 #include "PartKernel/interfaces/QORICstAnalyse.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/selection/element_comparison.h"
 #include "knowledge/outside/QORI2DImportedGeometrySet.h"
 #include "neighbours/sketch/Relation.h"
 #include "neighbours/testing/References.h"

@@ -1,6 +1,5 @@
 #include "FrameSetDesk/commands/QORCom3DAxisSystem.h"
 
-#include "BondDesk/services/element_comparison.h"
 #include "FrameSet/interfaces/QORIMf3DAxisSystemFactory.h"
 #include "FrameSetDesk/commands/axis_system_journal.h"
 #include "FrameSetDesk/panels/QORAxisSystemPanelCoord.h"
@@ -15,6 +14,7 @@
 #include "PartKernel/interfaces/QORIMfLine.h"
 #include "PartKernel/interfaces/QORIMfPlane.h"
 #include "PartKernel/interfaces/QORIMfPoint.h"
+#include "PartKernel/selection/element_comparison.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/workshops/factory.h"
 #include "features/LifeCycleObject.h"

@@ -1,6 +1,8 @@
 // What scenarios cannot show of the joint commands: numbers at their limits, and mechanisms that cannot be modified.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "LinkageSim/checks/QORSiKinFilter.h"
 #include "neighbours/kinematics/mechanisms.h"
 #include "neighbours/testing/Scenario.h"
@@ -78,4 +80,38 @@ TEST_F(Scenario, OldMechanismsAreRefused) {
   // Made by their names alone, these have nothing to edit.
   for (const char* command : {"QORSiEditMechBuilder", "QORSiEditJointBuilder", "QORSiEditCmdBuilder"})
     EXPECT_EQ(Play(std::string("run LinkageSim ") + command + "\nexpect panel"), "");
+}
+
+// The second block would have to go with both of the others.
+TEST_F(Scenario, JointsThatCannotAllHoldAreTold) {
+  EXPECT_EQ(Play(R"(
+new QORPart Block.QORPart
+start Sketch "XY rectangle 0 0 100 60"
+start Pad "Sketch.1 10"
+save Block.QORPart
+close
+new QORProduct Blocks.QORProduct
+start InsertComponent Block.QORPart
+start InsertComponent "Block.QORPart 0 100 0"
+start InsertComponent "Block.QORPart 0 200 0"
+select Blocks\Block.1 Blocks\Block.3
+start FixComponent
+workbench PRDWorkshop KinCfg
+view top
+start NewRigid
+press NewMechButton
+click Blocks\Block.1
+click Blocks\Block.2
+press NewJointPanel/OK
+line ComboListMeca 0
+click Blocks\Block.2
+click Blocks\Block.3
+press NewJointPanel/OK
+press NewJointPanel/Cancel
+place Blocks\Block.1 0 0 30
+)"),
+            "");
+  std::filesystem::remove("Block.QORPart");
+  EXPECT_NE(Play("start UpdateProduct").find("Joint.2 of Mechanism.1"), std::string::npos) << log.str();
+  EXPECT_EQ(Play("expect place Blocks\\Block.2 \"0 100 30\"\nclose"), "");
 }

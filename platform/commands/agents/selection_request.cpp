@@ -26,12 +26,20 @@ class SelectionRequest : public QORStateCommand {
   }
 
  private:
+  // What was picked serves this one start: the next one asks again.
   int StartAgain(void*) {
-    QORCSO& selection = *QORFrmEditor::GetCurrentEditor()->GetCSO();
-    selection.Empty(0);
-    for (QORPathElementAgent* pick : picks) selection.AddElement(pick->GetValue(), 0);
-    selection.DispatchChange();
-    if (auto* again = QORCommandHeader::GetHeaderFromList(header)) Turn::Get().Restart(again);
+    std::vector<QORPathElement_var> picked;
+    for (QORPathElementAgent* pick : picks) picked.emplace_back(pick->GetValue());
+    Turn::Get().WhenGone(this, [picked, name = header] {
+      QORCommandHeader* again = QORCommandHeader::GetHeaderFromList(name);
+      QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+      if (!again || !editor) return;
+      KeepSelection before;
+      editor->GetCSO()->Empty(0);
+      for (const QORPathElement_var& path : picked) editor->GetCSO()->AddElement(path, 0);
+      editor->GetCSO()->DispatchChange();
+      again->StartCommand();
+    });
     return 1;
   }
 

@@ -1,6 +1,6 @@
 #pragma once
 // Commands that work on what is selected ask for what they miss: the prompt tells what to select, and once that is done
-// the command starts again with it.
+// the command starts again with it, once.
 #include "system/text.h"
 
 namespace qor {

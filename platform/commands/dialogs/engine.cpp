@@ -117,6 +117,7 @@ void StateEngine::End() {
   ending = type;
   {
     Busy busy(*this);
+    if (type == QORCommandCompleted) DeselectUsed();
     EndAgents();
     QORStateCancelNotification how(type);
     Guarded([&] { command.Cancel(CurrentSelector(), &how); });
@@ -209,6 +210,15 @@ bool StateEngine::IsHeld(const QORPathElement* path) const {
     for (const auto& value : agent->value.picked)
       if (value.Get() == path) return true;
   return false;
+}
+
+// What was selected before the start has served this command: the next one waits for what people pick then.
+void StateEngine::DeselectUsed() {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (!editor) return;
+  for (const auto& path : selection)
+    if (IsHeld(path)) editor->GetCSO()->RemoveElement(path, 0);
+  editor->GetCSO()->DispatchChange();
 }
 
 bool StateEngine::Offer(QORDialogAgent* agent, const std::vector<QORPathElement_var>& paths) {

@@ -103,6 +103,7 @@ class StateEngine {
   bool IsOver() const;
   void Feed();
   void FeedAgain(QORDialogAgent*);
+  void DeselectUsed();
   bool Decode(QORDialogAgent*, QORCommand* from, QORNotification*);
   bool Offer(QORDialogAgent*, const std::vector<QORPathElement_var>&);
   bool IsHeld(const QORPathElement*) const;

@@ -1,4 +1,4 @@
-#include "BondDesk/services/element_comparison.h"
+#include "PartKernel/selection/element_comparison.h"
 
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
