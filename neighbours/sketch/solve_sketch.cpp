@@ -188,14 +188,17 @@ void Solving::LeadFromOldPlaces() {
 }
 
 void Solving::Settle() {
+  auto settle = [this] {
+    if (Clash clash = neighbours::Settle(picture); !clash.conditions.empty()) Tell(clash);
+  };
   Picture there = picture;
   LeadFromOldPlaces();
-  if (Clash clash = neighbours::Settle(picture); !clash.conditions.empty()) Tell(clash);
+  settle();
   if (picture.elements.size() == there.elements.size()) return;
   // What was led has arrived but for a trace.
   std::copy_n(picture.numbers.begin(), there.numbers.size(), there.numbers.begin());
   picture = there;
-  if (Clash clash = neighbours::Settle(picture); !clash.conditions.empty()) Tell(clash);
+  settle();
 }
 
 void Solving::Run() {
@@ -262,7 +265,7 @@ void Solving::Tell(const Clash& clash) {
   QORUnicodeString names;
   for (std::size_t i = 0; i < involved.size(); ++i)
     names = names + (!i ? "" : i + 1 < involved.size() ? ", " : " and ") + qor::AliasOf(involved[i]);
-  if (clash.vanished >= 0)
+  if (std::size_t(clash.vanished) < features.size())  // people draw no others
     Refuse(names + ": " + qor::AliasOf(features[std::size_t(clash.vanished)]) + " would shrink to nothing.");
   Refuse(names + (involved.size() > 1 ? " contradict each other." : " cannot hold."));
 }
