@@ -1,6 +1,6 @@
 #pragma once
-// Commands that work on what is selected ask for what they miss: the prompt tells what to select, and once that is done
-// the command starts again with it, once.
+// Commands that work on what is selected ask for what they miss: the prompt tells what to select, and with that the
+// command starts again. It is not selected afterwards, so the next start asks anew.
 #include "system/text.h"
 
 namespace qor {
