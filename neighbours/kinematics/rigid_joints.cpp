@@ -19,11 +19,13 @@
 
 namespace kinematics {
 namespace {
-constexpr const char* Place = "_place";  // the second part as the first one sees it
+// The second part as the first one sees it. Older files have that of their components.
+constexpr const char *Place = "_partPlace", *FormerPlace = "_place";
 
 // A joint ties two parts, however deep they lie in the components that it moves.
 struct Tie {
   QORISpecObject_var joint;
+  QORISpecAttribute_var kept;
   QORBaseUnknown_var parts[2], components[2];
 
   bool Holds(const QORBaseUnknown_var& component) const {
@@ -32,9 +34,13 @@ struct Tie {
 };
 
 Tie ReadTie(const QORISiJoint_var& joint) {
-  Tie tie{joint, {joint->GetPart1(), joint->GetPart2()}, {}};
-  for (int end : {0, 1})
+  QORISpecObject_var record = joint;
+  QORISpecAttribute_var former = record->GetAttribute(FormerPlace);
+  Tie tie{record, former ? former : record->GetAttribute(Place), {joint->GetPart1(), joint->GetPart2()}, {}};
+  for (int end : {0, 1}) {
     if (QORIProduct_var part = tie.parts[end]) tie.components[end] = QORAsmGetBlocOfProd(FindChildOfRoot(part));
+    if (former) tie.parts[end] = tie.components[end];
+  }
   return tie;
 }
 
@@ -65,8 +71,7 @@ bool LiesAt(const QORBaseUnknown_var& part, const QORMathTransformation& place) 
 }
 
 bool IsKept(const Tie& tie) {
-  QORISpecAttribute_var kept = tie.joint->GetAttribute(Place);
-  return !kept || LiesAt(tie.parts[1], PlaceOf(tie.parts[0]) * qor::ReadTransformation(kept)) ||
+  return !tie.kept || LiesAt(tie.parts[1], PlaceOf(tie.parts[0]) * qor::ReadTransformation(tie.kept)) ||
          std::ranges::all_of(tie.components, IsFixedComponent);  // nobody can move these
 }
 
@@ -74,9 +79,8 @@ bool IsKept(const Tie& tie) {
 void Lead(const Tie& tie, const QORBaseUnknown_var& from) {
   bool fromFirst = from == tie.components[0];
   const QORBaseUnknown_var &led = tie.components[fromFirst], &part = tie.parts[fromFirst];
-  QORISpecAttribute_var kept = tie.joint->GetAttribute(Place);
-  if (!kept || IsFixedComponent(led)) return;
-  QORMathTransformation second = qor::ReadTransformation(kept);
+  if (!tie.kept || IsFixedComponent(led)) return;
+  QORMathTransformation second = qor::ReadTransformation(tie.kept);
   QORMathTransformation place = PlaceOf(tie.parts[!fromFirst]) * (fromFirst ? second : second.Inverse());
   int status = 0;
   if (!LiesAt(part, place)) QORIMovable_var(led)->MoveBy(place * PlaceOf(part).Inverse(), nullptr, status, 1);
