@@ -58,7 +58,8 @@ struct Triangle {
 class Strips {
  public:
   Strips(const std::vector<Corner>& corners, std::vector<int> entered) : corners(corners), sorted(std::move(entered)) {
-    length = std::size_t(std::sqrt(double(sorted.size()))) + 1;
+    // Rather long ones: finding the place in a strip takes longer than looking at some more corners.
+    length = 4 * std::size_t(std::sqrt(double(sorted.size()))) + 1;
     std::ranges::sort(sorted, {}, [&](int i) { return corners[i].x; });
     for (std::size_t start = 0; start < sorted.size(); start += length) {
       auto strip = At(start);
@@ -100,6 +101,9 @@ class Ring {
  public:
   explicit Ring(const std::vector<std::vector<QORMathPoint2D>>& outlines) {
     std::vector<int> holes;  // the leftmost corner of each
+    std::size_t count = 0;
+    for (const auto& outline : outlines) count += outline.size() + 2;  // with the bridge to it
+    corners.reserve(count);
     for (const auto& outline : outlines) {
       int first = int(corners.size()), size = int(outline.size());
       for (int i = 0; i < size; ++i)

@@ -67,9 +67,11 @@ static std::vector<std::size_t> PutBorders(QORZRKFace& face) {
   auto& points = face.drawn->figure->points;
   std::vector<std::size_t> ends;
   for (const auto& border : face.Borders()) {
-    auto along = border.cell->drawn->figure->points;
-    if (border.side < 0) std::ranges::reverse(along);
-    points.insert(points.end(), along.begin(), along.end() - 1);  // the next edge begins there
+    auto& along = border.cell->drawn->figure->points;  // all but the last, where the next edge begins
+    if (border.side < 0)
+      points.insert(points.end(), along.rbegin(), along.rend() - 1);
+    else
+      points.insert(points.end(), along.begin(), along.end() - 1);
     ends.resize(std::size_t(border.loop), 0);
     ends.back() = points.size();
   }
@@ -84,7 +86,7 @@ static bool FillFlat(QORZRKFace& face, const std::vector<std::size_t>& ends) {
   std::vector<std::vector<QORMathPoint2D>> outlines;
   std::size_t at = 0;
   for (std::size_t end : ends)
-    for (outlines.emplace_back(); at < end; ++at)
+    for (outlines.emplace_back().reserve(end - at); at < end; ++at)
       outlines.back().emplace_back((drawn.points[at] - origin) * first, (drawn.points[at] - origin) * second);
   qor::Filling filling = qor::FillOutlines(outlines);
   drawn.triangles = std::move(filling.triangles);

@@ -105,6 +105,7 @@ bool qor::kernel::FillRound(QORZRKFace& face, const std::vector<std::size_t>& en
   auto surface = Handle(Geom_ElementarySurface)::DownCast(face.carrier->surface);
   auto cone = Handle(Geom_ConicalSurface)::DownCast(surface);
   auto& drawn = *face.drawn->figure;
+  drawn.normals.reserve(drawn.points.size());
   std::vector<Chain> borders(1);
   for (std::size_t i = 0; i < drawn.points.size(); ++i) {
     if (i == ends[borders.size() - 1]) borders.emplace_back();

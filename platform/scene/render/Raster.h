@@ -132,11 +132,10 @@ class Raster {
     double x, y, slope;
   };
 
-  // The first one of a row or column whose middle does not lie before the place.
+  // The first one of a row or column whose middle does not lie before the place. It is counted from the end, as numbers
+  // are cut towards 0.
   static int FirstPixel(double place, int size) {
-    double wanted = std::clamp(place - 0.5, 0., double(size));
-    int below = int(wanted);
-    return below + (below < wanted);
+    return size - int(std::min(std::max(size + 0.5 - place, 0.), double(size)));
   }
 
   bool Clip(QORMathPointf& a, QORMathPointf& b, float margin) const {
