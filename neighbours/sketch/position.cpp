@@ -20,6 +20,8 @@ namespace neighbours {
 static constexpr const char *Support = "GenerElts", *Place = "Position";
 // How people moved it since it came to lie on its support, seen from there.
 static constexpr const char* Displacement = "Displacement";
+// On another support the axes run elsewhere, until the next solution shows where all lies there.
+static constexpr const char* IsResettled = "IsResettled";
 static constexpr double Tilt = 1e-6;  // less than that is what solving and building leave
 
 void RestoreGeometry(const QORBaseUnknown_var& feature) {
@@ -192,6 +194,21 @@ static QORMathTransformation KeptDisplacement(const QORISpecObject_var& axis) {
   return QORMathTransformation(-moved.GetVector().GetZ() * QORMathK) * moved;
 }
 
+static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& support) {
+  if (support)
+    axis->GetAttribute(Support)->SetSpecObject(support);
+  else
+    axis->GetAttribute(Support)->ClearValue();
+  axis->GetAttribute(IsResettled)->SetInteger(1);
+}
+
+bool TakeResettled(const QORISpecObject_var& axis) {
+  QORISpecAttribute_var mark = axis->GetAttribute(IsResettled);
+  bool isResettled = mark->GetInteger();
+  if (isResettled) mark->SetInteger(0);
+  return isResettled;
+}
+
 void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support, const QORBaseUnknown_var& picked) {
   QORMathTransformation place, moved;
   if (!support) place = FrameOfAxis(axis);
@@ -201,10 +218,7 @@ void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& suppo
   }
   SetPlace(axis, place);
   qor::WriteTransformation(axis->GetAttribute(Displacement), moved);
-  if (support)
-    axis->GetAttribute(Support)->SetSpecObject(support);
-  else
-    axis->GetAttribute(Support)->ClearValue();
+  Settle(axis, support);
 }
 
 void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
@@ -212,7 +226,7 @@ void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& s
   if (IsFace(support) || IsFace(SupportOf(axis)))
     SupportAxis(axis, support, picked);
   else
-    axis->GetAttribute(Support)->SetSpecObject(support);
+    Settle(axis, support);
 }
 
 QORMathTransformation FrameInstead(const QORISpecObject_var& axis, const QORISpecObject_var& plane,

@@ -34,6 +34,8 @@ void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& suppo
 // In place of what it stood on: on a face it lies as a new sketch would, on a plane as it did on the last one.
 void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                      const QORBaseUnknown_var& picked);
+// Whether the sketch took another support since it was solved last; asked once.
+bool TakeResettled(const QORISpecObject_var& axis);
 // Its frame after that exchange, for a plane or a picked face.
 QORMathTransformation FrameInstead(const QORISpecObject_var& axis, const QORISpecObject_var& plane,
                                    const QORBaseUnknown_var& picked);

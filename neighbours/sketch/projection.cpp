@@ -185,7 +185,6 @@ static QORListValQORISpecObject_var ListUsers(const QORISpecObject_var& sketch, 
 // know, and the projection remembers it.
 static void KeepDirection(const QORISpecObject_var& projection, Numbers& line, const Drawn& before, bool isEndless) {
   QORISpecAttribute_var runsBack = projection->GetAttribute(RunsBack);
-  if (runsBack->GetInteger()) std::ranges::rotate(line, line.begin() + 2);
   Drawn now{Drawn::Line, line};
   QORMathVector2D along = before.At(1) - before.At(0);
   auto isBeside = [&](int end) { return std::abs(along ^ (now.At(end) - before.At(0))) > Joined * along.Norm(); };
@@ -199,6 +198,7 @@ static void KeepDirection(const QORISpecObject_var& projection, Numbers& line, c
 // People do not see what was brought in: without constraints on it they have nothing to mend.
 std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) {
   std::vector<BroughtIn> found;
+  const bool isElsewhere = TakeResettled(AxisOf(sketch));  // there was nothing before
   for (const QORISpecObject_var& projection : qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName())) {
     QORISpecObject_var source = projection->GetAttribute(Source)->GetSpecObject();
     Numbers numbers = source ? Project(source, plane) : Numbers();
@@ -208,7 +208,11 @@ std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMa
       if (!QORI2DWFGeometry_var(element)) continue;
       Drawn before = ReadDrawn(element);
       if (ShapeOf(numbers) != before.shape) Refuse("Geometry that was brought into the sketch has another shape now.");
-      if (before.shape == Drawn::Line) KeepDirection(projection, numbers, before, IsEndless(source));
+      if (projection->GetAttribute(RunsBack)->GetInteger()) std::ranges::rotate(numbers, numbers.begin() + 2);
+      if (isElsewhere)
+        WriteDrawn(element, numbers);
+      else if (before.shape == Drawn::Line)
+        KeepDirection(projection, numbers, before, IsEndless(source));
       found.push_back({element, numbers});
     }
   }
