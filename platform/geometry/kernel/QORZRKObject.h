@@ -2,6 +2,7 @@
 // Base of everything that a geometry container owns.
 #include <ostream>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "geometry/QORGeoFactory.h"
@@ -47,6 +48,8 @@ class Ref {
   }
 
   Ref(const Ref& other) : Ref(other.object) {}
+
+  Ref(Ref&& other) noexcept : object(std::exchange(other.object, nullptr)) {}
 
   Ref& operator=(Ref other) {
     std::swap(object, other.object);

@@ -78,11 +78,11 @@ static QORZRKCell* NewEdge(const TopoDS_Edge& edge, QORZRKContainer& container) 
 static std::vector<TopoDS_Edge> EdgesAround(const TopoDS_Face& face) {
   std::vector<TopoDS_Edge> edges;
   auto append = [&](const TopoDS_Wire& wire) {
-    std::size_t before = edges.size(), count = 0;
-    for (BRepTools_WireExplorer walk(wire, face); walk.More(); walk.Next()) edges.push_back(walk.Current());
-    for (TopoDS_Iterator part(wire); part.More(); part.Next()) ++count;
+    std::size_t before = edges.size(), count = std::size_t(wire.NbChildren());
+    if (count > 1)
+      for (BRepTools_WireExplorer walk(wire, face); walk.More(); walk.Next()) edges.push_back(walk.Current());
     if (edges.size() - before == count) return;
-    edges.resize(before);  // a wire that the kernel cannot run through: as it lists them
+    edges.resize(before);  // a single edge, or a wire that the kernel cannot run through: as it lists them
     for (TopoDS_Iterator part(wire); part.More(); part.Next()) edges.push_back(TopoDS::Edge(part.Value()));
   };
   TopoDS_Wire outer = BRepTools::OuterWire(face);
