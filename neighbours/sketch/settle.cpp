@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numeric>
 #include <optional>
+#include <set>
 
 #include "NumKit/QORMathConstants.h"
 #include "knowledge/outside/sketch_codes.h"
@@ -51,9 +52,14 @@ class Settling : public solver::System {
   std::vector<double> Errors() override;
   std::vector<solver::Slope> Slopes() override;
 
-  int vanished = -1;  // what would have to shrink to nothing
+  bool HasTurned() const { return HasTurned(initial); }
+
+  int vanished = -1;     // what would have to shrink to nothing
+  bool mayTurn = false;  // whether a drawing that is turned inside out counts
 
   void Keep() override { kept = picture.numbers; }
+
+  double Share(const std::vector<double>& step) const override;
 
   void Step(const std::vector<double>& step) override {
     for (std::size_t i = 0; i < free.size(); ++i) Number(free[i]) = kept[std::size_t(free[i])] + step[i];
@@ -66,6 +72,7 @@ class Settling : public solver::System {
     double scale;      // from the measure to the way that something moves when it changes
   };
 
+  void FreeLooseEnds();
   QORMathVector2D Along(int element) const;
   bool HasPassed(int element) const;
 
@@ -91,12 +98,16 @@ class Settling : public solver::System {
   void StartBeside(int attempt, double way);
   bool Search(int attempts, solver::System& elastic);
   int FindVanished() const;
+  bool HasTurned(const std::vector<Drawn>& before) const;
+  bool IsSound(const std::vector<Drawn>& before) const;
   bool LeadsOn(const std::vector<Drawn>& before) const;
   std::vector<Drawn> Look() const;
 
   Picture& picture;
   const std::vector<int>& conditions;
   std::vector<int> free, unknownOf, moving;  // places; by place; elements
+  std::size_t asked;                         // so many of the free ones have conditions
+  std::vector<Drawn> initial;                // what moves, at the start
   std::vector<Row> rows;
   std::vector<int> sides;    // by condition
   bool isFreeFirst = false;  // how the changed values follow each other
@@ -118,10 +129,13 @@ Settling::Settling(Picture& picture, const std::vector<int>& conditions)
         unknown = int(free.size());
         free.push_back(place);
       }
-  unknowns = int(free.size());
+  asked = free.size();
   for (std::size_t i = 0; i < picture.elements.size(); ++i)
     if (std::ranges::any_of(picture.elements[i].places, [&](int place) { return unknownOf[std::size_t(place)] >= 0; }))
       moving.push_back(int(i));
+  FreeLooseEnds();
+  unknowns = int(free.size());
+  initial = Look();
 
   auto [low, high] = std::ranges::minmax(free.empty() ? Numbers{0} : start);
   size = std::max(high - low, 1.0);
@@ -129,6 +143,22 @@ Settling::Settling(Picture& picture, const std::vector<int>& conditions)
     auto& asked = picture.conditions[std::size_t(condition)];
     if (asked.relation->value == Relation::Length) size = std::max(size, asked.value);
   }
+}
+
+// Ends without any condition follow the other end of their line. Held in place, they would turn it.
+void Settling::FreeLooseEnds() {
+  std::vector<bool> isAsked = picture.isHeld;
+  for (auto& condition : picture.conditions)
+    for (int element : condition.elements)
+      for (int place : element < 0 ? std::vector<int>() : picture.elements[std::size_t(element)].places)
+        isAsked[std::size_t(place)] = true;
+  for (int element : moving)
+    for (int place : picture.elements[std::size_t(element)].places) {
+      int& unknown = unknownOf[std::size_t(place)];
+      if (unknown >= 0 || isAsked[std::size_t(place)]) continue;
+      unknown = int(free.size());
+      free.push_back(place);
+    }
 }
 
 // --- Equations ---
@@ -282,22 +312,71 @@ bool Settling::HasSides(int condition) const {
 
 // --- What must not happen on the way ---
 
+// How much of a step leaves each line a part of its length. Beyond nothing it would point the other way.
+double Settling::Share(const std::vector<double>& step) const {
+  double share = 1;
+  for (int element : moving) {
+    auto& [shape, places] = picture.elements[std::size_t(element)];
+    if (shape != Drawn::Line) continue;
+    double square = 0, shorter = 0;
+    for (std::size_t i : {0, 1}) {
+      auto moved = [&](int place) {
+        int unknown = unknownOf[std::size_t(place)];
+        return unknown < 0 ? 0 : step[std::size_t(unknown)];
+      };
+      double apart = kept[std::size_t(places[i + 2])] - kept[std::size_t(places[i])];
+      square += apart * apart;
+      shorter -= apart * (moved(places[i + 2]) - moved(places[i]));
+    }
+    if (shorter > 0) share = std::min(share, 0.8 * square / shorter);
+  }
+  return share;
+}
+
 std::vector<Drawn> Settling::Look() const {
   std::vector<Drawn> seen;
   for (int element : moving) seen.push_back(picture.Look(element));
   return seen;
 }
 
-static bool IsThere(const Drawn& drawn) {
-  if (drawn.shape == Drawn::Point) return true;
-  if (drawn.shape == Drawn::Circle) return drawn.Radius() > Joined;
-  bool hasEnds = drawn.At(drawn.shape == Drawn::Arc).DistanceTo(drawn.At(drawn.shape == Drawn::Arc ? 2 : 1)) > Joined;
-  return hasEnds && (drawn.shape == Drawn::Line || drawn.Radius() > Joined);
+static double SweepOf(const Drawn& arc) { return arc.Limits().high - arc.Limits().low; }
+
+// Of an arc, the smaller one of its radius and the distance of its ends.
+static double SizeOf(const Drawn& drawn) {
+  if (drawn.shape == Drawn::Point) return 1;
+  if (drawn.shape == Drawn::Line) return drawn.At(0).DistanceTo(drawn.At(1));
+  return drawn.shape == Drawn::Circle ? drawn.Radius() : std::min(drawn.Radius(), drawn.At(1).DistanceTo(drawn.At(2)));
 }
+
+static bool IsThere(const Drawn& drawn) { return SizeOf(drawn) > Joined; }
 
 int Settling::FindVanished() const {
   auto found = std::ranges::find_if(moving, [&](int element) { return !IsThere(picture.Look(element)); });
   return found == moving.end() ? -1 : *found;
+}
+
+// A drawing that is turned inside out is no solution: two lines keep the angle between them, but one of them points the
+// other way now, or an arc became the rest of its circle.
+bool Settling::HasTurned(const std::vector<Drawn>& before) const {
+  std::vector<Drawn> now = Look();
+  std::vector<QORMathVector2D> turns = {{1, 0}};  // that of the plane
+  for (std::size_t i = 0; i < now.size(); ++i) {
+    const Drawn &a = before[i], &b = now[i];
+    if (a.shape == Drawn::Arc && std::abs(SweepOf(a) - SweepOf(b)) > QORPI) return true;
+    if (a.shape != Drawn::Line) continue;
+    QORMathVector2D from = a.At(1) - a.At(0), to = b.At(1) - b.At(0);
+    turns.push_back(1 / from.Norm() / to.Norm() * QORMathVector2D(from * to, from ^ to));
+  }
+  return std::ranges::any_of(turns, [&](auto& one) {
+    return std::ranges::any_of(turns, [&](auto& other) { return one * other < 0 && std::abs(one ^ other) < 1e-6; });
+  });
+}
+
+// What is only a thousandth as large would have to be nothing, as far as numbers tell.
+bool Settling::IsSound(const std::vector<Drawn>& before) const {
+  for (std::size_t i = 0; i < moving.size(); ++i)
+    if (SizeOf(picture.Look(moving[i])) < 1e-3 * SizeOf(before[i])) return false;
+  return FindVanished() < 0 && (mayTurn || !HasTurned(before));
 }
 
 // In one part of the way no line turns round, and no arc becomes the rest of its circle. The ends of a line that does
@@ -312,8 +391,7 @@ bool Settling::LeadsOn(const std::vector<Drawn>& before) const {
     } else if (!IsThere(b)) {
       return false;
     }
-    auto sweep = [](const Drawn& arc) { return arc.Limits().high - arc.Limits().low; };
-    if (a.shape == Drawn::Arc && std::abs(sweep(a) - sweep(b)) > QORPI) return false;
+    if (a.shape == Drawn::Arc && std::abs(SweepOf(a) - SweepOf(b)) > QORPI) return false;
   }
   return true;
 }
@@ -422,7 +500,8 @@ bool Settling::Glide() {
     if (std::ranges::none_of(parts, [&](int count) { return GlideIn(count, 0); })) return false;
   }
   ChooseSides();
-  return solver::Descend(*this) <= solver::Acceptable * size && FindVanished() < 0;
+  const std::vector<Drawn> before = Look();
+  return solver::Descend(*this) <= solver::Acceptable * size && IsSound(before);
 }
 
 double Settling::Off(const Row& row) const {
@@ -472,7 +551,7 @@ bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, so
   }
   if (left.empty()) {
     ChooseSides();
-    return solver::Descend(elastic) <= solver::Acceptable * size && FindVanished() < 0;
+    return solver::Descend(elastic) <= solver::Acceptable * size && IsSound(initial);
   }
   if (!next) return false;
 
@@ -498,7 +577,7 @@ bool Settling::Reach(const Row& row, bool isOther, solver::System& elastic) {
   const Numbers before = picture.numbers;
   for (solver::System* steps : {&elastic, static_cast<solver::System*>(this)}) {
     picture.numbers = before;
-    if (solver::Descend(*steps) <= solver::Acceptable * size && FindVanished() < 0) return true;
+    if (solver::Descend(*steps) <= solver::Acceptable * size && IsSound(initial)) return true;
   }
   return false;
 }
@@ -526,7 +605,7 @@ bool Settling::PassOver(const Row& row, solver::System& elastic) {
 // The first attempt starts at the place itself, each other one somewhere else, so far away as a part of the size.
 void Settling::StartBeside(int attempt, double way) {
   picture.numbers = start;
-  for (std::size_t i = 0; i < free.size() && attempt; ++i)
+  for (std::size_t i = 0; i < asked && attempt; ++i)
     Number(free[i]) += std::sin(double(attempt * 131 + int(i) * 71)) * size * way;
   ChooseSides();
 }
@@ -539,10 +618,8 @@ bool Settling::Search(int attempts, solver::System& elastic) {
   for (int attempt = 0; attempt < attempts && !(best && attempt % 4 == 0); ++attempt) {
     StartBeside(attempt, 0.02 * std::pow(1.3, attempt));
     if (solver::Descend(elastic) > solver::Acceptable * size) continue;
-    if (int gone = FindVanished(); gone >= 0) {
-      vanished = gone;
-      continue;
-    }
+    if (int gone = FindVanished(); gone >= 0) vanished = gone;
+    if (!IsSound(initial)) continue;
     double moved = 0;
     for (int place : free) moved += std::pow(Number(place) - start[std::size_t(place)], 2);
     if (best && moved >= way) continue;
@@ -651,14 +728,22 @@ std::vector<int> Settling::FindOthers(const std::vector<int>& known) {
   return others;
 }
 
-// Whether there is a place where all hold, near or far.
+// Whether there is a place where all hold, near or far: every other attempt looks for it where one distance is measured
+// on the other side. What vanishes in all places that are found is the reason.
 bool Settling::CanHold(int attempts) {
+  std::vector<int> sided;
+  for (int condition : conditions)
+    if (HasSides(condition)) sided.push_back(condition);
+  std::set<int> gone;
   for (int attempt = 0; attempt < attempts; ++attempt) {
-    StartBeside(attempt, 0.02 * std::pow(2, attempt % 5));
+    std::size_t other = attempt % 2 ? std::size_t(attempt / 2) : sided.size();
+    StartBeside(other < sided.size() ? 0 : attempt, 0.02 * std::pow(2, attempt % 5));
+    if (other < sided.size()) sides[std::size_t(sided[other])] *= -1;
     if (solver::Descend(*this, 20) > solver::Acceptable * size) continue;
-    vanished = FindVanished();
-    if (vanished < 0) return true;
+    if (IsSound(initial)) return true;
+    gone.insert(FindVanished());
   }
+  vanished = gone.size() == 1 ? *gone.begin() : -1;
   return false;
 }
 }  // namespace
@@ -705,19 +790,21 @@ class Contradiction {
  public:
   Contradiction(Picture& picture, const std::vector<int>& all) : picture(picture), all(all), start(picture.numbers) {}
 
-  Clash Find(std::vector<int> few);
+  Clash Find(const std::vector<int>& core);
 
  private:
   struct Found {
     Numbers numbers;
     std::vector<int> broken;  // the conditions that do not hold there
+    bool hasTurned;
   };
 
   static constexpr int Long = 30;  // attempts
 
+  std::vector<int> WithArcs(std::vector<int> some) const;
   const Found* Known(const std::vector<int>& some) const;
   bool CanHold(const std::vector<int>& some, int attempts);
-  bool Remember(const std::vector<int>& some);
+  bool Remember(const std::vector<int>& some, bool hasTurned);
   bool CanSettle(const std::vector<int>& some);
   std::vector<int> Shrink(const std::vector<int>& some, int attempts);
 
@@ -726,17 +813,34 @@ class Contradiction {
   const Numbers start;
   std::vector<Found> known;
   int vanished = -1;
+  bool mayTurn = true;
 };
+
+// Arcs that have other conditions are round as well, or these could hold where nothing can be drawn.
+std::vector<int> Contradiction::WithArcs(std::vector<int> some) const {
+  auto elementsOf = [&](int condition) { return picture.conditions[std::size_t(condition)].elements; };
+  auto isRoundness = [&](int condition) { return picture.conditions[std::size_t(condition)].relation == &ArcIsRound; };
+  const std::vector<int> others = some;
+  for (int round : all) {
+    auto needsIt = [&](int other) {
+      return !isRoundness(other) && std::ranges::count(elementsOf(other), elementsOf(round)[0]);
+    };
+    if (isRoundness(round) && !std::ranges::count(others, round) && std::ranges::any_of(others, needsIt))
+      some.push_back(round);
+  }
+  return some;
+}
 
 const Contradiction::Found* Contradiction::Known(const std::vector<int>& some) const {
   auto found = std::ranges::find_if(known, [&](const Found& one) {
-    return std::ranges::none_of(one.broken, [&](int condition) { return std::ranges::count(some, condition); });
+    return mayTurn >= one.hasTurned &&
+           std::ranges::none_of(one.broken, [&](int condition) { return std::ranges::count(some, condition); });
   });
   return found == known.end() ? nullptr : &*found;
 }
 
-bool Contradiction::Remember(const std::vector<int>& some) {
-  known.push_back({picture.numbers, Settling(picture, all).FindOthers(some)});
+bool Contradiction::Remember(const std::vector<int>& some, bool hasTurned) {
+  known.push_back({picture.numbers, Settling(picture, all).FindOthers(some), hasTurned});
   return true;
 }
 
@@ -744,16 +848,17 @@ bool Contradiction::CanHold(const std::vector<int>& some, int attempts) {
   if (some.empty() || Known(some)) return true;
   picture.numbers = start;
   Settling settling(picture, some);
+  settling.mayTurn = mayTurn;
   bool found = settling.CanHold(attempts);
   vanished = settling.vanished;
-  return found && Remember(some);
+  return found && Remember(some, mayTurn && settling.HasTurned());
 }
 
 // The same, and where it is likely to be the nearest place.
 bool Contradiction::CanSettle(const std::vector<int>& some) {
   if (Known(some)) return true;
   picture.numbers = start;
-  return Settling(picture, some).Solve(Ways, 8) ? Remember(some) : CanHold(some, Long);
+  return Settling(picture, some).Solve(Ways, 8) ? Remember(some, false) : CanHold(some, Long);
 }
 
 // Leaves out each one without which the others still cannot hold.
@@ -762,20 +867,26 @@ std::vector<int> Contradiction::Shrink(const std::vector<int>& some, int attempt
   for (int condition : some) {
     std::vector<int> rest = least;
     std::erase(rest, condition);
-    if (!CanHold(rest, attempts)) least = rest;
+    rest = WithArcs(rest);
+    if (rest.size() < least.size() && !CanHold(rest, attempts)) least = rest;
   }
   return least;
 }
 
 // When a few conditions can hold alone, those that do not hold there join them. Most of what is left out then needs no
-// long search; when it did, the rest is found to hold after all.
-Clash Contradiction::Find(std::vector<int> few) {
+// long search; when it did, the rest is found to hold after all. Only when all would hold turned inside out does that
+// not count.
+Clash Contradiction::Find(const std::vector<int>& core) {
+  std::vector<int> few = core;
   for (;;) {
-    while (CanSettle(few)) {
+    while (few = WithArcs(few), CanSettle(few)) {
       const Found& found = *Known(few);
       picture.numbers = found.numbers;
-      if (found.broken.empty()) return {};
       few.insert(few.end(), found.broken.begin(), found.broken.end());
+      if (!found.broken.empty()) continue;
+      if (!found.hasTurned) return {};
+      mayTurn = false;
+      few = core;
     }
     std::vector<int> least = few;
     for (int attempts : {4, 16, 64}) {
@@ -799,8 +910,8 @@ Clash Settle(Picture& picture) {
   for (auto& group : picture.Groups()) {
     Settling all(picture, group);
     if (all.Solve(Ways, 0)) continue;
-    Clash clash = all.vanished >= 0 ? Clash{all.FindShrinking(), all.vanished}
-                                    : Contradiction(picture, group).Find(all.FindCore());
+    const std::vector<int> few = all.vanished >= 0 ? all.FindShrinking() : all.FindCore();  // from the start again
+    Clash clash = all.vanished >= 0 ? Clash{few, all.vanished} : Contradiction(picture, group).Find(few);
     if (clash.conditions.empty()) continue;
     picture.numbers = start;
     return clash;

@@ -222,6 +222,45 @@ TEST(Settle, FollowsASteppedProfile) {
   EXPECT_GT(vanished, 50);
 }
 
+// A groove between two rims: while only one of them is higher, its sides would meet the floor at another angle, unless
+// the drawing turned inside out. That is refused, and once all heights fit the groove is as it was.
+TEST(Settle, DoesNotTurnInsideOut) {
+  Picture picture;
+  picture.numbers = {0, 8, 0, 50, 7, 50, 11, 38, 19, 38, 23, 50, 30, 50, 30, 8};
+  for (int i = 0; i < 16; i += 2) picture.elements.push_back({Drawn::Line, {i, i + 1, (i + 2) % 16, (i + 3) % 16}});
+  picture.isHeld.resize(16);
+  picture.numbers.insert(picture.numbers.end(), {0, 0, 1, 0, 0, 0, 0, 1});
+  picture.isHeld.resize(24, true);
+  for (int i : {16, 20}) picture.elements.push_back({Drawn::Line, {i, i + 1, i + 2, i + 3}});
+  auto tie = [&](int type, int a, int b = -1) {
+    const Relation* relation = neighbours::FindRelation(type);
+    double value = relation->value == Relation::None ? 0 : relation->Measure(picture.Look(a), picture.Look(b), {})[0];
+    picture.conditions.push_back({relation, {a, b, -1}, value});
+  };
+  for (int height : {1, 5, 3}) tie(QOR2DCstType_Distance, height, 7);
+  for (int line : {1, 3, 5}) tie(QOR2DCstType_Length, line);
+  tie(QOR2DCstType_Distance, 0, 6);
+  tie(QOR2DCstType_Angle, 2, 4);
+  for (int line = 0; line < 8; ++line)
+    if (line % 2)
+      tie(QOR2DCstType_Horizontal, line, 8);
+    else if (line % 6 == 0)
+      tie(QOR2DCstType_Vertical, line, 9);
+  const Numbers before = picture.numbers;
+  for (std::size_t height : {0u, 1u}) {
+    picture.conditions[height].value += 10;
+    EXPECT_FALSE(neighbours::Settle(picture).conditions.empty());
+    EXPECT_EQ(picture.numbers, before);
+  }
+  picture.conditions[2].value += 10;
+  EXPECT_TRUE(neighbours::Settle(picture).conditions.empty());
+  for (int line = 1; line < 6; ++line) {
+    QORMathVector2D was(before[std::size_t(2 * line + 2)] - before[std::size_t(2 * line)],
+                        before[std::size_t(2 * line + 3)] - before[std::size_t(2 * line + 1)]);
+    EXPECT_LT((picture.Look(line).At(1) - picture.Look(line).At(0) - was).Norm(), 1e-6) << line;
+  }
+}
+
 // One value that does not fit the others is named, and without it they hold.
 TEST(Settle, NamesWhatContradicts) {
   int clashes = 0;

@@ -106,6 +106,10 @@ std::vector<Slope> Elastic::Slopes() {
   return slopes;
 }
 
+double Elastic::Share(const std::vector<double>& step) const {
+  return system.Share(AsNumbers(spread->matrix * AsVector(step)));
+}
+
 void Elastic::Step(const std::vector<double>& step) { system.Step(AsNumbers(spread->matrix * AsVector(step))); }
 
 double Descend(System& system, int rounds) {

@@ -45,6 +45,7 @@ class Elastic : public System {
   void Keep() override { system.Keep(); }
 
   void Step(const std::vector<double>& step) override;
+  double Share(const std::vector<double>& step) const override;
 
  private:
   struct Spread;
