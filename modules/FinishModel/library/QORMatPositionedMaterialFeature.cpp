@@ -1,10 +1,12 @@
 // A material as it lies on a part. It links to the material of a library, or to a copy in the document of the part.
+#include <optional>
 
 #include "FinishModel/shared/MaterialCarrier.h"
 #include "NumKit/QORMathTransformation.h"
 #include "features/QORIAlias.h"
 #include "features/QORILinkableObject.h"
 #include "features/documents/QORDocument.h"
+#include "features/journal/Journal.h"
 #include "knowledge/outside/QORIMaterialFeature.h"
 #include "knowledge/outside/QORIPositionedMaterial.h"
 
@@ -135,12 +137,19 @@ static void SpreadFrom(const QORISpecObject_var& positioned) {
   for (auto& attribute : qor::LinksTo(link, QORISpecObject::ClassName())) attribute->GetOwner()->SetUpToDate(0);
 }
 
+// It stays out of date, so that whoever uses it next builds it as well. That is no change of the library it is in.
+static int UpdateMaterial(const QORISpecObject_var& material, const QORIDomain_var& domain, bool isElsewhere) {
+  std::optional<features::Journal::Pause> pause;
+  if (isElsewhere) pause.emplace();
+  int failed = material->Update(domain);
+  material->SetUpToDate(0);
+  return failed;
+}
+
 int QORMatPositionedMaterialFeature::Update(QORIDomain_var domain) {
   if (QORISpecObject_var material = qor::Take(GetMaterial())) {
     if (!material->IsUpToDate(nullptr)) SpreadFrom(GetImpl());
-    int failed = material->Update(domain);
-    material->SetUpToDate(0);
-    if (failed) {
+    if (UpdateMaterial(material, domain, QORDocument::Of(material) != QORDocument::Of(GetImpl()))) {
       SetUpToDate(0);
       return 1;
     }

@@ -139,6 +139,27 @@ TEST_F(Links, FilesAreFoundWhereverTheirDocumentIsSaved) {
   EXPECT_EQ(Show("message"), "lost.txt cannot be opened: there is no such file.");
 }
 
+TEST_F(Links, FilesBesideTheFolderOfTheirDocumentMoveWithTheProject) {
+  Opener opener;
+  const std::filesystem::path project = opener.folder / "project", moved = opener.folder / "moved";
+  const std::string product = "cad/Frame.QORProduct", sheet = "docs/sheet.pdf", film = "cad/turns.avi";
+  for (auto folder : {"cad", "docs", "released"}) std::filesystem::create_directories(project / folder);
+  for (auto& file : {sheet, film}) std::ofstream(project / file) << "x";
+  Input([&] {
+    for (auto& file : {sheet, film}) Storage()->GetUrl(Frame())->Add((project / file).string());
+  });
+  Play("save " + (project / product).string());
+  Play("save " + (project / "released/Frame.QORProduct").string() + "\nclose");
+  std::filesystem::copy_file(project / product, opener.folder / "Frame.QORProduct");
+  Play("open " + (opener.folder / "Frame.QORProduct").string());
+  EXPECT_EQ(Show("links Frame"), "project/docs/sheet.pdf | project/cad/turns.avi") << "they stayed where they were";
+  std::filesystem::rename(project, moved);
+  Play("close\nopen " + (moved / product).string());
+  EXPECT_EQ(Show("links Frame"), (moved / sheet).string() + " | turns.avi");
+  Play("close\nopen " + (moved / "released/Frame.QORProduct").string());
+  EXPECT_EQ(Show("links Frame"), (moved / sheet).string() + " | " + (moved / film).string());
+}
+
 TEST_F(Links, LinksAreFoundAgainByTheirNames) {
   QORIURLLink_var link = qor::Take(QORURLCreateURLLink("http://é", "../é", "Ü"));
   EXPECT_EQ(link->GetStringReference(), "http://é");

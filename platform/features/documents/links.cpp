@@ -257,31 +257,39 @@ static void MoveFiles(Container& container, const QORDocument& document) {
   for (auto& member : container.containers) MoveFiles(*member, document);
 }
 
+template <class Find>  // std::string Find(const std::string& file): where it is by now
+static LinkNames NameFiles(const QORDocument& document, const std::string& formerFolder, Find&& find) {
+  LinkNames formerNames;
+  ForEachLink(*document.compound, [&](Link& link) {
+    if (link.Get() || !IsNameOnly(link.name)) return true;
+    QORNameParts parts = QORSplitName_B(link.name);
+    std::string name = SequenceToUnicode(parts[NameTarget]).ToUtf8();
+    if (name.empty()) return true;
+    std::error_code none;
+    auto former = std::filesystem::absolute(std::filesystem::path(formerFolder) / name, none).lexically_normal();
+    std::string file = find(former.string());
+    if (!std::filesystem::exists(file, none)) return true;
+    parts[NameTarget] = UnicodeToSequence(document.NameFromHere(file));
+    formerNames.emplace_back(&link, std::exchange(link.name, QORAssembleName_B(parts)));
+    return true;
+  });
+  return formerNames;
+}
+
+LinkNames NameFilesAnew(const QORDocument& document, const std::string& formerFolder) {
+  if (document.GetFolder() == formerFolder) return {};
+  return NameFiles(document, formerFolder, [](const std::string& file) { return file; });
+}
+
 void MoveLinks(QORDocument& document) {
   if (std::ranges::all_of(document.folders, [&](auto& folder) { return folder == document.GetFolder(); })) return;
   MoveFiles(*document.compound, document);
+  NameFiles(document, document.folders.front(), [&](const std::string& file) { return FollowMove(file, document); });
   if (!document.waiting) return;
   ForEachLink(*document.compound, [&](Link& link) {
     if (!link.Get() && !link.name.empty()) MoveLink(link, document);
     return true;
   });
-}
-
-LinkNames NameFilesAnew(const QORDocument& document, const std::string& formerFolder) {
-  LinkNames former;
-  if (document.GetFolder() == formerFolder) return former;
-  ForEachLink(*document.compound, [&](Link& link) {
-    if (link.Get() || !IsNameOnly(link.name)) return true;
-    QORNameParts parts = QORSplitName_B(link.name);
-    std::string name = SequenceToUnicode(parts[NameTarget]).ToUtf8();
-    std::error_code none;
-    auto file = std::filesystem::absolute(std::filesystem::path(formerFolder) / name, none).lexically_normal();
-    if (name.empty() || !std::filesystem::exists(file, none)) return true;
-    parts[NameTarget] = UnicodeToSequence(document.NameFromHere(file.string()));
-    former.emplace_back(&link, std::exchange(link.name, QORAssembleName_B(parts)));
-    return true;
-  });
-  return former;
 }
 
 static bool IsConnected(Link& link) {

@@ -18,7 +18,7 @@ void ResolveLinks(Feature&);                           // all that the feature h
 extern void (*tellUser)(const QORUnicodeString& why);  // that a document cannot be opened; null where there is no user
 void TryFilesAgain();  // those that could not be read: others that they lead to have changed
 // The document may be in another folder than when it was saved. What lay beside it may have come along: its links lead
-// there, and to the former place where nothing is.
+// there, and to the former place where nothing is. So do addresses of files.
 void MoveLinks(QORDocument&);
 // Addresses of files stand in their links as people read them: from the folder of the document, where they lie below
 // it. When that becomes another one, they get new names, for the same files. Gives back the former ones.
