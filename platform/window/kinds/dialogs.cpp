@@ -40,6 +40,8 @@ struct FileDialog : QFileDialog {
 
   void done(int accepted) override {
     QString file = accepted ? selectedFiles().value(0) : QString();
+    // The list of names that fit what was typed only follows a window that closes by itself.
+    if (QWidget* names = QApplication::activePopupWidget()) names->close();
     mirror.Act([&] {
       if (accepted) shown.UserType(FromScreen(file));
       if (mirror.shown) (accepted ? shown.GetOKButton() : shown.GetCancelButton())->UserPress();

@@ -3,8 +3,10 @@
 #include <unistd.h>
 
 #include <QAbstractButton>
+#include <QAbstractItemView>
 #include <QAction>
 #include <QApplication>
+#include <QCompleter>
 #include <QFileDialog>
 #include <QFontMetrics>
 #include <QInputDialog>
@@ -291,8 +293,16 @@ TEST_F(WindowTest, FilesAreChosen) {
   file->Present(1);
   auto& dialog = static_cast<QFileDialog&>(OnScreen(*file));
   auto* name = dialog.findChild<QLineEdit*>("fileNameEdit");
-  QTest::keyClicks(name, "take1.avi");
-  QTest::keyClick(name, Qt::Key_Return);
+  std::ofstream(testing::TempDir() + "take1.avi.txt") << "x";
+  QWidget* fitting = name->completer()->popup();
+  for (int i = 0; i < 200 && !fitting->isVisible(); ++i) {  // until the folder was read
+    name->clear();
+    QTest::keyClicks(name, "take1.avi");
+    QTest::qWait(10);
+  }
+  EXPECT_TRUE(fitting->isVisible());
+  QTest::keyClick(fitting, Qt::Key_Return);
+  EXPECT_FALSE(fitting->isVisible());
   EXPECT_EQ(file->GetSelection(), (testing::TempDir() + "take1.avi").c_str());
   EXPECT_EQ(ear.Read(), "Files:OK");
   EXPECT_TRUE(dialog.isVisible()) << "its command hides it";
