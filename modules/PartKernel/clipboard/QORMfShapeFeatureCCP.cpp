@@ -171,12 +171,22 @@ static QORMfShapeFeatureCCP* RulesOf(const QORBaseUnknown_var& source) {
   return rules ? dynamic_cast<QORMfShapeFeatureCCP*>(rules.Get()) : nullptr;
 }
 
+// A shape of that body moves to another place in it, while people work elsewhere.
+static bool IsMovedWithin(const Feature& body, const Feature& current) {
+  return current && !qor::IsWithin(current, body) &&
+         std::ranges::any_of(qor::ChildrenOf(body, QORIShapeFeatureBody::ClassName()), qor::CopyTrail::IsLeaving);
+}
+
 // A shape that is hidden within another one belongs to the body of that one, and leaves the current feature alone.
 static void MakeCurrent(const Feature& feature, const Feature& former) {
   QORIMfSolidBodyAccess_var solid = feature;
   QORBaseUnknown_var body = feature->GetFather();
   if (solid) solid->GetSolidBody(body);
-  if (body == feature->GetFather() && QORIShapeFeatureBody_var(feature)) ShowBeside(former, feature);
+  if (!(body == feature->GetFather()) || !QORIShapeFeatureBody_var(feature)) return;
+  if (IsMovedWithin(body, former))
+    QORIPrtManagement_var(qor::PartOf(feature))->SetCurrentFeature(former);
+  else
+    ShowBeside(former, feature);
 }
 
 int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
@@ -265,6 +275,14 @@ static void RequireEdges(const Feature& pasted, const Feature& before) {
     if (edge && !areFreed && !edge->IsSolvable(before)) RefuseFor("NoEdges", before);
 }
 
+// What is pasted on a face goes behind the shape that is worked on. What only moves to another face of its own body
+// stays in that, wherever people work.
+static Feature LastInOwnBody(const Feature& pointed) {
+  Feature body = pointed ? pointed->GetFather() : nullptr;
+  return body && IsMovedWithin(body, QORIPrtPart_var(qor::PartOf(body))->GetCurrentFeature()) ? LastShapeIn(body)
+                                                                                              : Feature();
+}
+
 void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QORPathElement* target) {
   // The target serves all that is pasted: it stays as it is.
   QORPathElement_var path = qor::Take(new QORPathElement(target));
@@ -289,6 +307,7 @@ void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QO
   Feature tool, place;
   ExploitPathElementInMultiSelection(target, tool, place);
   if (place && !isPlace) RequireEdges(self, place);
+  if (isPlace) before = LastInOwnBody(place);
   for (const QORISpecAttribute_var& input : InputsOf(self)) input->ClearValue();
   QORIPrtProceduralView_var(self)->InsertInProceduralView(before);
   if (!isShape && !isBody) RefreshShape(specification);
