@@ -144,8 +144,10 @@ static Objects FeaturesElsewhere(const Objects& selected, const QORPathElement* 
   return features;
 }
 
-static bool Refuse(const QORUnicodeString& reason) {
-  new QORMcoNotify(reason.IsEmpty() ? QORMsgCatalog::BuildMessage("PartVerbs", "Delete.NotDelete") : reason);
+// What has to stay may still be copied to where it is dragged.
+static bool Refuse(const QORUnicodeString& reason, const QORPathElement* destination) {
+  const char* known = destination ? "Delete.NotMove" : "Delete.NotDelete";
+  new QORMcoNotify(reason.IsEmpty() ? QORMsgCatalog::BuildMessage("PartVerbs", known) : reason);
   return false;
 }
 
@@ -156,10 +158,10 @@ static bool MayBeCut(const Objects& selected, const QORPathElement* destination)
     QORUnicodeString reason;
     if (rights) rights->CanBeDeleted({}, ok, reason);
     if (ok) continue;
-    return Refuse(reason);
+    return Refuse(reason, destination);
   }
   Objects features = FeaturesElsewhere(selected, destination);
-  return QORMcoCanAllGo(features) ? AgreesToLeaveBehind(features) : Refuse("");
+  return QORMcoCanAllGo(features) ? AgreesToLeaveBehind(features) : Refuse("", destination);
 }
 
 QOR_AT_LOAD { QORCCP_Actor::AddCutCheck(MayBeCut); };
