@@ -223,7 +223,9 @@ static void Manipulate(Driver&, const Driver::Words& words) {
   if (!inSpace) throw ScriptError("there is no such manipulator");
   double numbers[12] = {1, 0, 0, 0, 1, 0, 0, 0, 1};
   words.size() == 4 ? ReadNumbers(words, 1, std::span(numbers).subspan(9)) : ReadNumbers(words, 1, numbers);
+  Turn::Get().BeginGesture();
   Turn::Get().Input([&] { inSpace->Drag(QORMathTransformation(numbers, 12)); });
+  Turn::Get().EndGesture();
 }
 QOR_WORD(manipulate,
          "manipulator x y z …: moves it there, or by the columns of a rotation and a translation, whatever the view",

@@ -1,6 +1,7 @@
 #include "tree/QORNavigBox.h"
 
 #include "commands/clipboard/QORCCPDropSource.h"
+#include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORApplication.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/mouse.h"
@@ -66,7 +67,8 @@ bool QORNavigBox::UserStartDrag(QORGraphNode& node, int modifier) {
   if (!qor::PointAt(node, at)) return false;
   at.modifier = modifier;
   if (qor::StartDrag(this, at)) return true;
-  qor::TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", "NotDragged"));
+  const char* reason = qor::CurrentCommands().IsStateCommandAtWork() ? "NotDraggedNow" : "NotDragged";
+  qor::TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", reason));
   return false;
 }
 

@@ -114,9 +114,11 @@ QORMvCmdManip::Driver QORMvCmdManip::MakeDriver(const char* name, const char* st
 }
 
 void QORMvCmdManip::AddTransitionOnPanelAgent(QORDialogState* state, QORDialogState* initial) {
-  for (QORNotification* end :
-       {panel->GetOKNotification(), panel->GetCancelNotification(), panel->GetWindowCloseNotification()})
-    AddTransition(state, nullptr, IsLastModifiedAgentCondition(panelAgent, end), Action(&QORMvCmdManip::ExitCmd));
+  QORDialogState* cancelled = GetCancelState();
+  for (auto [pressed, end] : {std::pair(panel->GetOKNotification(), static_cast<QORDialogState*>(nullptr)),
+                              {panel->GetCancelNotification(), cancelled},
+                              {panel->GetWindowCloseNotification(), cancelled}})
+    AddTransition(state, end, IsLastModifiedAgentCondition(panelAgent, pressed), Action(&QORMvCmdManip::ExitCmd));
   AddTransition(state, initial, IsLastModifiedAgentCondition(panelAgent, panel->GetApplyNotification()),
                 Action(&QORMvCmdManip::InitAcquisition));
 }

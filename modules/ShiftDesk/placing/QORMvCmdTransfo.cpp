@@ -166,7 +166,8 @@ QORDialogState* QORMvCmdTransfo::AddState(const char* name, const std::vector<QO
   AddTransition(state, nullptr, IsLastModifiedAgentCondition(panelAgent, panel->GetOKNotification()),
                 Action(&QORMvCmdTransfo::ApplyRestAndExit));
   for (QORNotification* end : {panel->GetCancelNotification(), panel->GetWindowCloseNotification()})
-    AddTransition(state, nullptr, IsLastModifiedAgentCondition(panelAgent, end), Action(&QORMvCmdTransfo::ExitCmd));
+    AddTransition(state, GetCancelState(), IsLastModifiedAgentCondition(panelAgent, end),
+                  Action(&QORMvCmdTransfo::ExitCmd));
   AddTransition(state, nullptr, IsLastModifiedAgentCondition(leafAgent),
                 Action(&QORMvCmdTransfo::ResetComponentSelection));
   return state;

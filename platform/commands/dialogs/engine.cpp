@@ -1,6 +1,7 @@
 #include "commands/dialogs/engine.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "commands/agents/QORAgentSet.h"
 #include "commands/agents/QORIndicatePathElement.h"
@@ -117,7 +118,7 @@ void StateEngine::End() {
   ending = type;
   {
     Busy busy(*this);
-    if (type == QORCommandCompleted) DeselectUsed();
+    type == QORCommandCompleted ? Select(used, false) : Select(aside, true);
     EndAgents();
     QORStateCancelNotification how(type);
     Guarded([&] { command.Cancel(CurrentSelector(), &how); });
@@ -176,6 +177,8 @@ static QORPathElement_var PathOf(QORBaseUnknown* element) {
 
 void StateEngine::Feed() {
   selection.clear();
+  used.clear();
+  aside.clear();
   if (QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor())
     for (int i = 1; i <= editor->GetCSO()->GetSize(); ++i) selection.push_back(PathOf((*editor->GetCSO())[i]));
   std::vector<QORPathElement_var> left = selection;
@@ -188,6 +191,10 @@ void StateEngine::Feed() {
         if (Offer(client, {path})) break;
     std::erase_if(left, [&](const QORPathElement_var& path) { return IsHeld(path); });
   }
+  NoteUsed();
+  if (used.empty()) return;
+  aside = left;  // who takes one of several works with that one alone
+  Select(aside, false);
 }
 
 // The first state that holds a client may still give it what no agent took.
@@ -203,6 +210,7 @@ void StateEngine::FeedAgain(QORDialogAgent* agent) {
     Offer(agent, left);
   else
     std::any_of(left.begin(), left.end(), [&](const auto& path) { return Offer(agent, {path}); });
+  NoteUsed();
 }
 
 bool StateEngine::IsHeld(const QORPathElement* path) const {
@@ -212,13 +220,24 @@ bool StateEngine::IsHeld(const QORPathElement* path) const {
   return false;
 }
 
-// What was selected before the start has served this command: the next one waits for what people pick then.
-void StateEngine::DeselectUsed() {
+// That serves this command once: the next one, or the next round of this one, waits for what people pick then.
+void StateEngine::NoteUsed() {
+  std::copy_if(selection.begin(), selection.end(), std::back_inserter(used),
+               [&](const auto& path) { return IsHeld(path); });
+}
+
+void StateEngine::Select(const std::vector<QORPathElement_var>& paths, bool on) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  if (!editor) return;
-  for (const auto& path : selection)
-    if (IsHeld(path)) editor->GetCSO()->RemoveElement(path, 0);
-  editor->GetCSO()->DispatchChange();
+  if (!editor || paths.empty()) return;
+  QORCSO& selected = *editor->GetCSO();
+  std::unordered_set<const QORBaseUnknown*> present;  // what the command itself selected anew is another path
+  for (int i = 1; i <= selected.GetSize(); ++i) present.insert(selected[i]->GetImpl());
+  for (const auto& path : paths)
+    if (on)
+      selected.AddElement(path, 0);
+    else if (present.contains(path->GetImpl()))
+      selected.RemoveElement(path, 0);
+  selected.DispatchChange();
 }
 
 bool StateEngine::Offer(QORDialogAgent* agent, const std::vector<QORPathElement_var>& paths) {
@@ -303,6 +322,7 @@ void StateEngine::Advance() {
   if (!IsRunning() || IsBusy() || IsOver()) return;
   {
     Busy busy(*this);
+    tookGesture |= Turn::Get().IsGesture();
     restarted = false;
     while (current && CanMove()) {
       auto* transition = FindTransition();
@@ -340,6 +360,10 @@ bool StateEngine::Fire(QORDialogTransition* transition) {
     Stop(QORCommandCompleted);
     return false;
   }  // it never waits
+  if (!to) {
+    Select(std::exchange(used, {}), false);
+    aside.clear();
+  }
   Enter(to ? to : initial);
   return true;
 }
@@ -394,6 +418,26 @@ void StateEngine::GoTo(const Moment& moment) {
 // Mouse moves count for nothing, nor does a way back to the same state that changed no model.
 bool StateEngine::HasChanged() { return current != base.state || home->GetHistory().HasChanges(); }
 
+// What people drag besides, such as the compass, leads the command nowhere: it can be taken back by itself.
+void StateEngine::CompleteGesture(int first) {
+  bool isBeside = !std::exchange(tookGesture, false) && waited && IsRunning() && !IsBusy() && !IsOver();
+  auto changes = isBeside ? home->GetHistory().Take() : QORHistory::Transactions();
+  if (changes.empty()) return CompleteStep();
+  if (changes.front() < first) {
+    home->GetHistory().GiveBack(changes);
+    return CompleteStep();
+  }
+  AddStep({Present(), Present(), {}, changes});
+}
+
+void StateEngine::AddStep(Step step) {
+  for (const auto& one : undone) QORHistory::Forget(one.changes);
+  undone.clear();
+  done.push_back(std::move(step));
+  base = Present();
+  actions.clear();
+}
+
 // The command waits again: what led here since the base is a step, if one of its transitions can be undone. What can
 // not goes into the next step, and until that is complete nothing can be taken back.
 void StateEngine::Remember() {
@@ -402,9 +446,7 @@ void StateEngine::Remember() {
     beginning = home->GetHistory().Take();
   } else if (HasChanged()) {
     if (std::none_of(actions.begin(), actions.end(), canUndo)) return;
-    for (const auto& step : undone) QORHistory::Forget(step.changes);
-    undone.clear();
-    done.push_back({base, Present(), actions, home->GetHistory().Take()});
+    return AddStep({base, Present(), actions, home->GetHistory().Take()});
   }
   base = Present();
   actions.clear();

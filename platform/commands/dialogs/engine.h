@@ -54,6 +54,7 @@ class StateEngine {
 
   // Steps inside the command. One that began while the user held a button is complete when he lets go.
   void CompleteStep();
+  void CompleteGesture(int first);  // since that transaction
   bool CanUndo();
   bool CanRedo();
   void Undo();
@@ -103,7 +104,8 @@ class StateEngine {
   bool IsOver() const;
   void Feed();
   void FeedAgain(QORDialogAgent*);
-  void DeselectUsed();
+  void NoteUsed();
+  static void Select(const std::vector<QORPathElement_var>&, bool on);
   bool Decode(QORDialogAgent*, QORCommand* from, QORNotification*);
   bool Offer(QORDialogAgent*, const std::vector<QORPathElement_var>&);
   bool IsHeld(const QORPathElement*) const;
@@ -122,6 +124,7 @@ class StateEngine {
   void GoTo(const Moment&);
   bool HasChanged();
   void Remember();
+  void AddStep(Step);
   Agents AllAgents() const;
   Agents Listening() const;  // of the present state
   static void AddFlat(const std::vector<QORDialogAgent*>&, Agents&);
@@ -135,11 +138,14 @@ class StateEngine {
   Weak<QORDialogAgent> modified;  // the last agent that took a value
 
   std::vector<QORPathElement_var> selection;  // made before the start
+  std::vector<QORPathElement_var> used;       // of it, by agents
+  std::vector<QORPathElement_var> aside;      // the rest, until the user thinks better of it
   std::vector<const QORDialogAgent*> fedAgain;
 
   QORCommandStack* home = nullptr;     // where it runs
   QORHistory::Transactions beginning;  // changes made before the command first waited: no step takes them back
   bool waited = false, restarted = false;
+  bool tookGesture = false;  // what people drag is meant for it
   std::vector<Step> done, undone;
   Moment base;                              // where the step under way began
   std::vector<QORDialogAction> actions;     // passed since

@@ -115,8 +115,8 @@ void Turn::UndoGesture() {
 
 void Turn::EndGesture() {
   if (!std::exchange(gesture, false)) return;
-  Follow([] {
-    if (StateEngine* engine = CurrentCommands().GetRunningEngine()) engine->CompleteStep();
+  Follow([this] {
+    if (StateEngine* engine = CurrentCommands().GetRunningEngine()) engine->CompleteGesture(gestureStart);
   });
 }
 

@@ -175,11 +175,12 @@ bool StartDrag(QORCommand* widget, const Pointed& at) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   QORCCPDropSource* source = FindEnd(editor, &QORIUIActivate::GetDropSource, &QORFrmEditor::GetDropSource);
   if (!source || !at.path) return false;
-  if (!FindSelected(*editor->GetCSO(), at.path,
-                    {QORISpecObject::ClassName()})) {  // then it is dragged alone: the keys tell what a drop does
+  auto isSelected = [&] { return FindSelected(*editor->GetCSO(), at.path, {QORISpecObject::ClassName()}) != nullptr; };
+  if (!isSelected()) {  // then it is dragged alone: the keys tell what a drop does
     Pointed alone = at;
     alone.modifier = 0;
     Click(alone);
+    if (!isSelected()) return false;  // a command or panel took the click, or has no use for it
   }
   bool mayDrag = true;
   Turn::Get().Input([&] {
