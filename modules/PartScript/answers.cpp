@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
+#include "PartKernel/shapes/Activity.h"
 #include "PartScript/trace.h"
 
 QORICallTrac2* scripts::NewGetterTrace(QORBaseDispatch* receiver, const char* receiverInterface, const char* method,
@@ -21,4 +23,13 @@ QORICallTrac2* scripts::TraceGetter(QORBaseDispatch* receiver, const char* recei
   auto getter = std::ranges::find_if(getters, [&](auto& getter) { return getter.gives(object); });
   bool isFromHere = getter != getters.end() && receiver->IsEqual(object);
   return isFromHere ? NewGetterTrace(receiver, receiverInterface, getter->method, object) : nullptr;
+}
+
+HRESULT scripts::SwitchActivity(const QORBaseUnknown_var& object, bool on) {
+  QORIMechanicalProperties_var activity = object;
+  if (!activity) return E_INVALIDARG;
+  qor::WhyCallFailed() = WhyNotSwitched(object);
+  if (!qor::WhyCallFailed().empty()) return E_FAIL;
+  on ? activity->Activate() : activity->InActivate();
+  return S_OK;
 }

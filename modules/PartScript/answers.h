@@ -38,4 +38,7 @@ QORICallTrac2* NewGetterTrace(QORBaseDispatch* receiver, const char* receiverInt
 // The call by which a script gets the object from the receiver; null when none of the operations gives it.
 QORICallTrac2* TraceGetter(QORBaseDispatch* receiver, const char* receiverInterface, std::span<const Getter> getters,
                            QORBaseUnknown* object);
+
+// Refused, with the reason, where a formula decides.
+HRESULT SwitchActivity(const QORBaseUnknown_var& object, bool on);
 }  // namespace scripts

@@ -45,6 +45,7 @@
 #include "features/QORIDescendants.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORIParmAsStored.h"
+#include "knowledge/literals.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DWFFactory.h"
 #include "knowledge/outside/sketch_codes.h"
@@ -133,7 +134,7 @@ struct Side {
 
 Side ReadSide(const Feature& shape, const std::string& face) {
   QORIShapeFeatureProperties_var properties = shape;
-  if (!properties) RefuseInput("\"" + shape->GetName().ToUtf8() + "\" is no shape");
+  if (!properties) RefuseInput("\"" + qor::AliasOf(shape).ToUtf8() + "\" is no shape");
   for (const Feature& sketch : properties->GiveMeYourFavoriteSketches()) {
     for (const Feature& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName()))
       if (QORI2DGeomReport_var(element)->GetReportName() == face.c_str()) return {shape, MfKeyExtrudedFrom, element};
@@ -314,11 +315,14 @@ void ChangeParameter(Words& words) {
   Feature shape = words.part->GetName() == owner.c_str() ? words.part : words.Named(owner);
   std::string name = words.Next("parameter");
   QORICkeParm_var found = neighbours::FindParameter(shape, name);
-  if (!found) RefuseInput("\"" + shape->GetName().ToUtf8() + "\" has no parameter \"" + name + "\"");
-  if (found->IsReadOnly()) RefuseInput("\"" + name + "\" is computed: change what it is computed from, or its formula");
+  if (!found) RefuseInput("\"" + qor::AliasOf(shape).ToUtf8() + "\" has no parameter \"" + name + "\"");
+  if (std::string why = cke::WhyComputed(found); !why.empty()) RefuseInput(why);
+  if (found->UserAccess() < QORCke::ValueAccess) RefuseInput("\"" + name + "\" cannot be changed");
   QORIParmAsStored_var parameter = found;
   if (!parameter) {
-    found->PutText(words.Rest().c_str());
+    std::string value = words.Rest();
+    if (cke::Valuate(found, cke::Read(value.c_str(), found)) < 0)
+      RefuseInput("\"" + value + "\" is no value of \"" + name + "\"");
     return;
   }
   double value = words.Number(name.ends_with("Angle") ? "angle" : "length");

@@ -2,12 +2,14 @@
 
 #include <cmath>
 
+#include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORICkeMagnitude.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORParmDictionary.h"
+#include "knowledge/literals.h"
 #include "neighbours/build_step.h"
 #include "neighbours/shapes/ShapeKind.h"
 
@@ -36,7 +38,7 @@ static QORICkeParm_var ParameterOf(const QORISpecObject_var& shape, const char* 
   if (!shape || shape->IsNull()) Refuse("There is no shape: it was not given, or it is gone.");
   QORISpecAttribute_var held = shape->GetAttribute(name);
   QORICkeParm_var parameter = held ? held->GetSpecObject() : nullptr;
-  if (!parameter) Refuse("\"" + shape->GetDisplayName() + "\" has no parameter \"" + name + "\".");
+  if (!parameter) Refuse("\"" + qor::AliasOf(shape) + "\" has no parameter \"" + name + "\".");
   return parameter;
 }
 
@@ -48,6 +50,7 @@ double GetParameter(const QORISpecObject_var& shape, const char* attribute) {
 void SetParameter(const QORISpecObject_var& shape, const char* attribute, double value) {
   QORICkeParm_var parameter = ParameterOf(shape, attribute);
   if (!std::isfinite(value)) Refuse(QORUnicodeString("\"") + attribute + "\" needs a number.");
+  if (std::string why = cke::WhyComputed(parameter); !why.empty()) Refuse((why + ".").c_str());
   parameter->PutReal(value / ScaleOf(parameter));
 }
 }  // namespace neighbours

@@ -108,6 +108,7 @@ TEST_F(Scenario, TellsWhatIsWrong) {
       {"start Sketch \"\"", "Sketch (plane drawn…): missing: plane"},
       {"start Sketch XY rectangle 0 0 9 9", "a text with blanks stands in quotes"},
       {"start Change \"Pad.1 Firstlength 20\"", "\"Pad.1\" has no parameter \"Firstlength\""},
+      {"start Change \"Pad.1 Activity false\"", "\"Activity\" cannot be changed"},
       {"start Sketch \"XY oval 1 2\"", "a sketch has no \"oval\""},
       {"start Sketch \"Pad.1 circle 0 0 1\"", "A sketch needs a plane."},
       {"start Pad \"Sketch.9 10\"", "the part has no \"Sketch.9\""},

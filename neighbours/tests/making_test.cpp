@@ -4,6 +4,7 @@
 #include "features/LifeCycleObject.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
+#include "knowledge/QORICkeParmFactory.h"
 #include "neighbours/testing/Workpiece.h"
 
 namespace {
@@ -22,12 +23,16 @@ TEST_F(Making, TellsWhatIsWrong) {
   Feature sketch = Rectangle(0, 0, 10, 10), pad = Shape("Pad", sketch, 5),
           gone = Shape("Pad", Rectangle(0, 0, 5, 5), 5);
   LifeCycleObject_var(gone)->remove(0);
+  QORICkeParmFactory_var(model.container)
+      ->MakeFormula("", "", pad->GetAttribute("SecondLength")->GetSpecObject(), {}, "5mm", nullptr);
   const std::pair<std::string, std::string> cases[] = {
       {ErrorOf([&] { neighbours::MakeSwept("Nonsense", sketch); }), "There is no \"Nonsense\" to make."},
       {ErrorOf([&] { neighbours::MakeSwept("Sketch", sketch); }), "A \"Sketch\" is not made like this."},
       {ErrorOf([&] { neighbours::SetParameter(pad, "Lenght", 1); }), "\"Pad.1\" has no parameter \"Lenght\"."},
       {ErrorOf([&] { neighbours::GetParameter(sketch, "Length"); }), "\"Sketch.1\" has no parameter \"Length\"."},
       {ErrorOf([&] { neighbours::SetParameter(pad, "FirstLength", std::nan("")); }), "\"FirstLength\" needs a number."},
+      {ErrorOf([&] { neighbours::SetParameter(pad, "SecondLength", 1); }),
+       "\"SecondLength\" is computed: change what it is computed from, or its formula."},
       {ErrorOf([&] { neighbours::SetParameter(gone, "FirstLength", 1); }),
        "There is no shape: it was not given, or it is gone."},
       {ErrorOf([] { QORInit_var(QORDocument::Create("Plate.QORPrat"))->Init(0); }),

@@ -27,6 +27,7 @@ QOR_REGISTER(QORCkeLiteral, DataExtension, "KnowledgeItf", "Literal", "VolatileL
 QOR_ANSWERS(QORCkeLiteral, QORICkeParm)
 QOR_ANSWERS(QORCkeLiteral, QORIParmEvents)
 QOR_ANSWERS(QORCkeLiteral, QORIAlias)
+QOR_ANSWERS(QORCkeLiteral, QORIParmSelector)
 QOR_ANSWERS_IF(QORCkeLiteral, QORIParmAsStored, IsNumber)
 QOR_ANSWERS_IF(QORCkeLiteral, QORIParmTolerance, IsNumber)
 

@@ -8,11 +8,12 @@
 #include "knowledge/QORIEnumere.h"
 #include "knowledge/QORIParmAsStored.h"
 #include "knowledge/QORIParmEvents.h"
+#include "knowledge/QORIParmSelector.h"
 #include "knowledge/QORIParmTolerance.h"
 #include "knowledge/literals.h"
 
-class QORCkeLiteral
-    : public qor::Answers<qor::Object, QORICkeParm, QORIParmAsStored, QORIParmEvents, QORIParmTolerance, QORIAlias> {
+class QORCkeLiteral : public qor::Answers<qor::Object, QORICkeParm, QORIParmAsStored, QORIParmEvents, QORIParmTolerance,
+                                          QORIAlias, QORIParmSelector> {
   QOR_CLASS(QORCkeLiteral, QORBaseUnknown)
   static QORCkeLiteral* Of(const QORICkeParm_var& parameter);  // null for an empty handle
 
@@ -79,6 +80,8 @@ class QORCkeLiteral
   void SetMaximum(double value) override { SetTolerance(cke::Slot::Maximum, value); }
 
   void Remove() override;
+
+  QORICkeParm_var GetParameter() override { return As<QORICkeParm>(); }  // who picks it means it
 
   // QORIAlias
   void SetAlias(const QORUnicodeString& alias) override;

@@ -114,7 +114,9 @@ void QORCkeRelation::SetUserAccess(int level) {
 int QORCkeRelation::IsInactive() const { return !const_cast<QORCkeRelation*>(this)->IsActive(); }
 
 int QORCkeRelation::Build() {
-  Compute();
+  QORError* error = qor::Guard([this] { Compute(); });
+  if (auto* refused = dynamic_cast<QORCkeError*>(error)) refused->outputs = Outputs();
+  if (error) qor::Raise(error);
   for (QORISpecObject_var output : Outputs())
     if (!output->ActiveUpdate()) output->SetUpToDate(1);
   return 0;

@@ -7,6 +7,7 @@
 #include "knowledge/QORICkeUnit.h"
 #include "knowledge/QORIParmAsStored.h"
 #include "knowledge/QORIParmPublisher.h"
+#include "knowledge/literals.h"
 #include "scripting/dispatch.h"
 
 QOR_OPERATIONS(ZALVORealParam, &I::get_Value, &I::put_Value)
@@ -61,7 +62,8 @@ HRESULT QORCkeParmScript::get_Value(double& value) {
 
 HRESULT QORCkeParmScript::put_Value(double value) {
   QORIParmAsStored_var number = GetImpl();
-  return !number ? E_FAIL : number->Set(value);
+  qor::WhyCallFailed() = cke::WhyComputed(GetImpl());
+  return !number || !qor::WhyCallFailed().empty() ? E_FAIL : number->Set(value);
 }
 
 QOR_REGISTER(QORCkeRelationScript, DataExtension, "KnowledgeItf", "Relation")

@@ -136,6 +136,11 @@ HRESULT Valuate(const QORICkeParm_var& parameter, const Value& value) {
   return std::visit(put, value);
 }
 
+std::string WhyComputed(const QORICkeParm_var& parameter) {
+  if (!parameter || !parameter->IsReadOnly()) return "";
+  return "\"" + parameter->ShownName().ToUtf8() + "\" is computed: change what it is computed from, or its formula";
+}
+
 QORUnicodeString Written(const QORICkeParm_var& parameter) {
   if (TypeOf(parameter).kind != Type::Number) return parameter->Value()->AsText();
   return qor::WriteNumber(parameter->Value()->AsReal());

@@ -80,6 +80,9 @@ QORICkeParm_var MakeVolatile(const QORICkeType_var& type, const Value& value, co
 
 HRESULT Valuate(const QORICkeParm_var& parameter, const Value& value);
 
+// Why nobody can write a value that a relation computes; empty when people can, and without a parameter.
+std::string WhyComputed(const QORICkeParm_var& parameter);
+
 // The value as a text that gives it back exactly; numbers in metres, radians and kilograms.
 QORUnicodeString Written(const QORICkeParm_var& parameter);
 // What the text means for the parameter: "0.02", "20mm", "true". Throws a QORCkeError.

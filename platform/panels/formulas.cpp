@@ -5,15 +5,20 @@
 #include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
+#include "features/QORIDocEvents.h"
 #include "features/QORISpecObject.h"
+#include "features/QORSpecRoot.h"
+#include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
 #include "knowledge/QORCkeError.h"
 #include "knowledge/QORICkeNaming.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORICkeRelationExp.h"
 #include "knowledge/QORIComputedParms.h"
+#include "knowledge/QORIParmAsStored.h"
 #include "knowledge/QORIParmEvents.h"
 #include "knowledge/QORIParmPublisher.h"
+#include "knowledge/QORIParmSelector.h"
 #include "knowledge/QORKweServices.h"
 #include "knowledge/QORParmDictionary.h"
 #include "knowledge/expression.h"
@@ -72,7 +77,8 @@ static QORICkeParm_var SelectedParameter(int access) {
   if (!editor || !editor->GetCSO()->GetSize()) return nullptr;
   QORBaseUnknown_var first = (*editor->GetCSO())[1];
   auto* path = dynamic_cast<QORPathElement*>(first->GetImpl());
-  QORICkeParm_var parameter = path ? QORBaseUnknown_var(path->GetLeafElement()) : first;
+  QORIParmSelector_var picked = path ? Take(path->Search(QORIParmSelector::ClassId())) : first;
+  QORICkeParm_var parameter = !picked ? QORICkeParm_var() : picked->GetParameter();
   return !!parameter && parameter->UserAccess() >= access ? parameter : QORICkeParm_var();
 }
 
@@ -92,7 +98,7 @@ class ParameterCommand : public DialogCommand {
   QORDlgDialog* Build() override {
     if (!parameter) {
       RequestSelection(GetName().CastToCharPtr(), QORMsgCatalog::BuildMessage(texts, "NoParameter"),
-                       QORICkeParm::ClassName());
+                       QORIParmSelector::ClassName());
       return nullptr;
     }
     EndWith(parameter);
@@ -135,6 +141,12 @@ class FormulaCommand : public ParameterCommand {
   }
 
  protected:
+  QORDlgDialog* Build() override {
+    QORDlgDialog* dialog = ParameterCommand::Build();
+    if (dialog && QORIParmAsStored_var(parameter)) (new QORDlgLabel(dialog, "Units"))->SetCell({.row = 1, .column = 1});
+    return dialog;
+  }
+
   QORUnicodeString GetPresent() override { return GetFormula(parameter); }
 
   bool Commit() override {
@@ -192,9 +204,6 @@ class QORParamEditorCmd : public qor::DialogCommand {
  protected:
   QORDlgDialog* Build() override {
     if (!publisher) return nullptr;
-    ComputeParameters();
-    for (const auto& parameter : QORParmDictionary::VisibleParms(publisher, true))
-      if (!parameter->IsHidden() && parameter->UserAccess() >= QORCke::ReadAccess) parameters.push_back(parameter);
     auto* dialog = new QORFrmDialog(qor::MainWindow(), GetName());
     dialog->AddResourcePath(qor::texts, GetName());
     list = new QORDlgMultiList(dialog, "List");
@@ -202,6 +211,12 @@ class QORParamEditorCmd : public qor::DialogCommand {
     for (const char* title : {"Name", "Value", "Formula"})
       list->SetColumnTitle(column++, dialog->GetResourceValueFromKey(title, title));
     Fill();
+    EndWith(publisher);
+    AddCallback(publisher, QORSpecRoot::UpdateEvent, &QORParamEditorCmd::OnModelChange);
+    QORBaseUnknown_var document = QORDocument::Of(publisher);
+    if (QORIDocEvents_var events = document)
+      for (const char* event : {events->GetCutDeleteEvent(), events->GetAfterUndoRedoEvent()})
+        AddCallback(document, event, &QORParamEditorCmd::OnModelChange);
     AddAnalyseNotificationCB(list, list->GetSelectNotification(), &QORParamEditorCmd::OnSelect);
     return dialog;
   }
@@ -213,7 +228,37 @@ class QORParamEditorCmd : public qor::DialogCommand {
     return true;
   }
 
+  // Takes the entries back, the last one first. What is no more as it was left then was changed elsewhere, or undone.
+  void Refuse() override {
+    if (entries.empty()) return;
+    for (auto& [parameter, before, after] : std::vector(entries.rbegin(), entries.rend()))
+      if (!!parameter && StateOf(parameter) == after) Restore(parameter, before);
+    Commit();
+  }
+
  private:
+  // The formula, and the value where none computes it.
+  struct State {
+    QORUnicodeString formula, value;
+    bool operator==(const State&) const = default;
+  };
+
+  struct Entry {
+    QORICkeParm_var parameter;
+    State before, after;
+  };
+
+  static State StateOf(const QORICkeParm_var& parameter) {
+    return {qor::GetFormula(parameter), parameter->IsReadOnly() ? QORUnicodeString() : cke::Written(parameter)};
+  }
+
+  void Restore(const QORICkeParm_var& parameter, const State& state) const {
+    Flush(qor::Guard([&] {
+      qor::SetFormula(parameter, state.formula, publisher);
+      if (!parameter->IsReadOnly()) cke::Valuate(parameter, cke::Read(state.value, parameter));
+    }));
+  }
+
   // To look at them is no step that could be undone.
   void ComputeParameters() {
     features::Journal::Pause pause;
@@ -227,13 +272,30 @@ class QORParamEditorCmd : public qor::DialogCommand {
     return !feature ? parameter->RelativeName(publisher) : cke::ShownPathBelow(feature, publisher);
   }
 
+  void Follow(const QORICkeParm_var& parameter) {
+    QORIParmEvents_var events = parameter;
+    if (IsSubscribed(this, parameter, events->GetValueEventName())) return;
+    AddCallback(parameter, events->GetValueEventName(), &QORParamEditorCmd::OnModelChange);
+    AddCallback(parameter, events->GetDisplayEventName(), &QORParamEditorCmd::OnFormula);
+  }
+
   void Fill() {
+    ComputeParameters();
+    parameters.clear();
+    for (const auto& parameter : QORParmDictionary::VisibleParms(publisher, true))
+      if (!parameter->IsHidden() && parameter->UserAccess() >= QORCke::ReadAccess) parameters.push_back(parameter);
+    for (const auto& parameter : parameters) Follow(parameter);
+    if (editor && !editor->GetParameter()) delete editor.Get();
+    while (list->GetLineCount() > int(parameters.size())) list->DeleteLine(list->GetLineCount() - 1);
     for (int line = 0; line < int(parameters.size()); ++line) {
       const auto& parameter = parameters[line];
       int column = 0;
       for (const auto& text : {NameOf(parameter), parameter->AsShown(), qor::GetFormula(parameter)})
         list->SetColumnItem(column++, text, line, QORDlgMultiList::Replace);
     }
+    if (!editor) return;
+    present = StateOf(editor->GetParameter());
+    list->SetSelect(int(std::ranges::find(parameters, editor->GetParameter()) - parameters.begin()));
   }
 
   void OnSelect(QORCommand*, QORNotification*, void*) {
@@ -244,13 +306,41 @@ class QORParamEditorCmd : public qor::DialogCommand {
     editor = QORICkeParamFrame_var(parameter)->BuildEditor(GetDialog(), publisher, 0, "Editor");
     for (QORDialog* named : {static_cast<QORDialog*>(editor.Get()), editor->Find("Label")})
       named->SetTitle(parameter->ShownName());
-    AddAnalyseNotificationCB(editor, editor->GetModifyNotification(), &QORParamEditorCmd::OnModify);
+    AddAnalyseNotificationCB(editor, editor->GetModifyNotification(), &QORParamEditorCmd::OnEntry);
+    present = StateOf(parameter);
   }
 
-  void OnModify(QORCommand*, QORNotification*, void*) { Fill(); }
+  void OnEntry(QORCommand*, QORNotification*, void*) { TakeEntry(); }
+
+  void TakeEntry() {
+    if (!editor) return;
+    State before = std::exchange(present, StateOf(editor->GetParameter()));
+    if (!(before == present)) entries.push_back({editor->GetParameter(), before, present});
+  }
+
+  void OnModelChange(const char*, void*, QORNotification*, void*, long) { FillSoon(); }
+
+  // Undo tells it, too, and is no entry.
+  void OnFormula(const char*, void*, QORNotification*, void*, long) {
+    if (qor::FormulaCommand::FindOpen()) TakeEntry();
+    FillSoon();
+  }
+
+  // Once for all that a turn changes.
+  void FillSoon() {
+    if (std::exchange(isFilling, true)) return;
+    qor::Turn::Get().AtEnd([this, self = qor::Weak<QORCommand>(this)] {
+      if (!self) return;
+      if (GetDialog() && !!publisher) Fill();
+      isFilling = false;
+    });
+  }
 
   QORIParmPublisher_var publisher;
   std::vector<QORICkeParm_var> parameters;
+  std::vector<Entry> entries;
+  State present;  // of the parameter that is edited
+  bool isFilling = false;
   QORDlgMultiList* list = nullptr;
   qor::Weak<QORCkeParamFrame> editor;
 };

@@ -288,18 +288,12 @@ HRESULT QORMmPartExt::IsUpToDate(ZALVOBase* object, unsigned char& flag) {
 
 HRESULT QORMmPartExt::Inactivate(ZALVOBase* object) {
   Trace("QORMmPartExt::Inactivate");
-  QORIMechanicalProperties_var activity = QORBaseUnknown_var(object);
-  if (!activity) return E_INVALIDARG;
-  activity->InActivate();
-  return S_OK;
+  return scripts::SwitchActivity(object, false);
 }
 
 HRESULT QORMmPartExt::Activate(ZALVOBase* object) {
   Trace("QORMmPartExt::Activate");
-  QORIMechanicalProperties_var activity = QORBaseUnknown_var(object);
-  if (!activity) return E_INVALIDARG;
-  activity->Activate();
-  return S_OK;
+  return scripts::SwitchActivity(object, true);
 }
 
 HRESULT QORMmPartExt::IsInactive(ZALVOBase* object, unsigned char& flag) {

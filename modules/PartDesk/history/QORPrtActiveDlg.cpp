@@ -10,10 +10,10 @@
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/shapes/Activity.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "features/QORIStructureAnalyse.h"
-#include "knowledge/QORICkeParm.h"
 #include "panels/DialogCommand.h"
 #include "panels/QORDlgCheckButton.h"
 #include "panels/QORDlgSelectorList.h"
@@ -73,18 +73,12 @@ QORDlgDialog* QORPrtActiveDlg::Build() {
 
 // --- Which features change ---
 
-static bool IsDrivenByFormula(const QORISpecObject_var& feature) {
-  QORISpecAttribute_var attribute = feature ? feature->GetAttribute("Activity") : nullptr;
-  QORICkeParm_var activity = attribute ? attribute->GetSpecObject() : nullptr;
-  return activity && activity->Driver();
-}
-
 void QORPrtActiveDlg::BuildWorkList() {
   uiTrace("QORPrtActiveDlg::BuildWorkList");
   QORListValQORBaseUnknown_var selected;
   QORMMUICSOAnalyse::CSOSearch(selected, QORIMechanicalProperties::ClassId());
   for (auto& feature : selected)
-    if (!IsDrivenByFormula(feature)) work.Append(feature);
+    if (WhyNotSwitched(feature).empty()) work.Append(feature);
   if (mode.IsNull()) mode = work.Size() && qor::IsInactive(work[1]) ? "Active" : "Inactive";
   if (work.Size()) return;
   qor::ShowBox("WarningPanel", 0x100200, TextOfActivity(Activates() ? "WarningMessageActivate" : "WarningMessage"),
@@ -109,7 +103,7 @@ void QORPrtActiveDlg::BuildImpactList() {
     impacted.Remove(work);
     QORListValQORBaseUnknown_var changing;
     for (auto& feature : impacted)
-      if (qor::IsInactive(feature) == Activates()) changing.Append(feature);
+      if (qor::IsInactive(feature) == Activates() && WhyNotSwitched(feature).empty()) changing.Append(feature);
     impacted = changing;
   });
 }

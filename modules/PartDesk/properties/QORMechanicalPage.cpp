@@ -8,10 +8,10 @@
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
+#include "PartKernel/shapes/Activity.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/selection/QORHSO.h"
 #include "features/QORIStructureAnalyse.h"
-#include "knowledge/QORICkeParm.h"
 #include "panels/QORDlgLabel.h"
 
 static constexpr int StretchedInRow = 122, AtCorner = 10;
@@ -89,17 +89,10 @@ int QORMechanicalPage::SetPropertyValue(const Paths& features) {
   return shownActivity;
 }
 
-// A relation that computes the activity leaves nothing to decide.
-static bool IsActivityDriven(const QORISpecObject_var& feature) {
-  QORISpecAttribute_var activity = feature->GetAttribute("Activity");
-  QORICkeParm_var value = activity ? activity->GetSpecObject() : nullptr;
-  return value && value->Driver();
-}
-
 void QORMechanicalPage::ShowActivity(const QORISpecObject_var& feature) {
   QORIMechanicalProperties_var activity = feature;
   suppressed->SetState(StateFor(activity && activity->IsInactive()));
-  bool mayChange = activity && !IsActivityDriven(feature);
+  bool mayChange = activity && WhyNotSwitched(feature).empty();
   suppressed->SetSensitivity(mayChange ? Sensitive : Insensitive);
   if (mayChange) ListImpacted(feature);
 }
@@ -116,6 +109,7 @@ void QORMechanicalPage::ListImpacted(const QORISpecObject_var& feature) {
   for (const QORISpecObject_var candidate : candidates) {
     QORIMechanicalProperties_var activity = candidate;
     if (!activity || candidate == feature || bool(activity->IsInactive()) == bool(GetActivity())) continue;
+    if (!WhyNotSwitched(candidate).empty()) continue;
     impacted.Append(qor::Take(QORMMUIServices(candidate).MakePathElement(nullptr)));
     impactedList->SetLine(candidate->GetName());
   }

@@ -25,7 +25,9 @@
 #include "features/journal/Journal.h"
 #include "features/paths/QORPathElement.h"
 #include "features/update/QORSpecCycleError.h"
+#include "knowledge/QORCkeError.h"
 #include "knowledge/QORICkeParm.h"
+#include "knowledge/literals.h"
 #include "system/catalogs.h"
 
 QOR_REGISTER(QORMfMechanicalFeature, DataExtension, "RidadudovaZavuzaz", "MechanicalFeature")
@@ -58,6 +60,7 @@ int QORMfMechanicalFeature::Update(QORIDomain_var domain) {
     Flush(cycle);
     RaiseCycle(members);
   }
+  RaiseFormula(error);
   if (error) {
     if (traced) Trace("*** Update Error *** ", self);
     qor::Raise(error);
@@ -84,13 +87,25 @@ static QORUnicodeString ListValues(const QORListValQORISpecObject_var& cycle) {
   QORUnicodeString values;
   for (const QORISpecObject_var& member : cycle)
     if (QORISpecObject_var shape = QORICkeParm_var(member) ? ShapeAround(member) : nullptr)
-      values = values + (values.IsEmpty() ? "" : ", ") + shape->GetDisplayName() + "\\" + member->GetDisplayName();
+      values = values + (values.IsEmpty() ? "" : ", ") + cke::ShownPathBelow(member, shape->GetFather());
   return values;
+}
+
+// Each feature gets an error of its own, and that of the first one names the others.
+template <class MakeError>
+[[noreturn]] static void RaiseOn(const QORISpecObject_var& self, const QORListValQORISpecObject_var& sick,
+                                 MakeError make) {
+  features::Journal::OfUpdate transaction;
+  QORMfErrUpdate* error = make();
+  for (const QORISpecObject_var& member : sick) {
+    error->AddSickFeature(member);
+    KeptErrors::Store(make(), member);
+  }
+  KeptErrors::Raise(error, self);
 }
 
 void QORMfMechanicalFeature::RaiseCycle(const QORListValQORISpecObject_var& cycle) {
   QORISpecObject_var self = GetImpl();
-  features::Journal::OfUpdate transaction;
   QORListValQORISpecObject_var sick;
   for (const QORISpecObject_var& member : cycle)
     if (QORIMfPublicFeature_var(member) && !(member == self)) sick.AppendOnce(member);
@@ -98,19 +113,33 @@ void QORMfMechanicalFeature::RaiseCycle(const QORListValQORISpecObject_var& cycl
   if (!sick.Size())
     for (const QORISpecObject_var& member : cycle)
       if (QORISpecObject_var shape = ShapeAround(member); shape && !(shape == self)) sick.AppendOnce(shape);
-  auto* error = NewCycleError(values);
-  for (const QORISpecObject_var& member : sick) {
-    error->AddSickFeature(member);
-    KeptErrors::Store(NewCycleError(values), member);
-  }
-  error->AddRef();  // for whoever catches it
-  KeptErrors::Store(error, self);
   if (QORMfBRepDump::Debug(MFDebug_Error)) {
     QORMfTrace::trace << comError;
     Trace(" UPDATE CYCLE *** ", self);
     QORMfBRepDump::DumpFTRS("cycle", cycle);
   }
-  qor::Raise(error);
+  RaiseOn(self, sick, [&] { return NewCycleError(values); });
+}
+
+void QORMfMechanicalFeature::RaiseFormula(QORError* error) {
+  auto* refused = dynamic_cast<QORCkeError*>(error);
+  if (!refused || !refused->outputs.Size()) return;
+  QORISpecObject_var self = GetImpl();
+  QORListValQORISpecObject_var values, sick;
+  for (const QORISpecObject_var value : refused->outputs) {
+    values.Append(value);
+    if (QORISpecObject_var shape = ShapeAround(value); shape && !(shape == self)) sick.AppendOnce(shape);
+  }
+  QORUnicodeString text = refused->GetNLSMessage() + " " + ListValues(values);
+  Flush(error);
+  for (const QORIUpdateError_var failed : sick)
+    if (failed) failed->UnsetUpdateError();  // else the new error would repeat the text of the old one
+  UnsetUpdateError();
+  RaiseOn(self, sick, [&] {
+    auto* failure = new QORMfErrUpdate;
+    failure->SetDiagnostic(1, text);
+    return failure;
+  });
 }
 
 // --- Removal ---

@@ -6,6 +6,8 @@
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/records/QORSpecObjectExt.h"
 
+class QORError;
+
 class QORMfMechanicalFeature
     : public qor::Answers<QORSpecObjectExt, QORIMechanicalFeature, QORIUpdateError, QORIMfRestore> {
   QOR_CLASS(QORMfMechanicalFeature, QORSpecObjectExt)
@@ -83,6 +85,9 @@ class QORMfMechanicalFeature
 
   // Stores the error of an update cycle on each member that users see and on this feature, and throws it.
   [[noreturn]] void RaiseCycle(const QORListValQORISpecObject_var& cycle);
+  // The same for a formula that an update could not compute, with the features whose values it gives. Other errors, and
+  // none, are left alone.
+  void RaiseFormula(QORError* error);
 
  private:
   enum Choice { Last, First };

@@ -100,6 +100,7 @@ void QORMfPartExt::SolveConstraints(const QORIDomain_var& domain) {
     Flush(cycle);
     RaiseCycle(members);
   }
+  RaiseFormula(error);
   if (auto* failure = dynamic_cast<QORMfErrUpdate*>(error)) {
     if (QORMfBRepDump::Debug(MFDebug_Update)) Trace("*** Update Error *** ");
     if (!(failure->GetAssociatedFeature() == GetImpl())) PassOn(failure);
@@ -127,6 +128,7 @@ void QORMfPartExt::ThrowFailure(QORError* error) {
     Flush(cycle);
     RaiseCycle(members);
   }
+  RaiseFormula(error);
   if (auto* failure = dynamic_cast<QORMfErrUpdate*>(error)) {
     if (QORMfBRepDump::Debug(MFDebug_Update)) Trace("*** Update Error *** ");
     if (!failure->IsCycleDetected()) PassOn(failure);

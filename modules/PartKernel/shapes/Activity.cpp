@@ -9,6 +9,7 @@
 #include "features/QORISpecAttrAccess.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORICkeParmFactory.h"
+#include "knowledge/literals.h"
 
 QORICkeParm_var FindActivity(const QORISpecObject_var& feature) {
   QORISpecAttrAccess_var attributes = feature;
@@ -25,6 +26,8 @@ QORICkeParm_var NeedActivity(const QORISpecObject_var& feature, QORCke::Boolean 
   held->SetSpecObject(parameter);
   return parameter;
 }
+
+std::string WhyNotSwitched(const QORISpecObject_var& feature) { return cke::WhyComputed(FindActivity(feature)); }
 
 bool IsOn(const QORICkeParm_var& activity) { return activity->Value()->AsBoolean() == QORCke::True; }
 

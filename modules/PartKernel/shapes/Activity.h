@@ -12,5 +12,8 @@ QORICkeParm_var NeedActivity(const QORISpecObject_var& feature, QORCke::Boolean 
 // first is activated, and nobody can switch it off there. The others follow their parameter.
 void SettleActivity(const QORISpecObject_var& member);
 
+// Why nobody can switch the feature: a formula does. Empty when people can.
+std::string WhyNotSwitched(const QORISpecObject_var& feature);
+
 bool IsOn(const QORICkeParm_var& activity);
 void NotifyActivity(QORBaseUnknown* feature, int active);  // tells display and tree

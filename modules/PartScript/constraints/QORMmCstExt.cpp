@@ -273,18 +273,12 @@ HRESULT QORMmCstExt::SetConstraintElement(long number, ZALVOReference* element) 
 
 HRESULT QORMmCstExt::Deactivate() {
   TracedCall call("QORMmCstExt::Deactivate");
-  QORIMechanicalProperties_var activity = GetImpl();
-  if (!activity) return E_INVALIDARG;
-  activity->InActivate();
-  return S_OK;
+  return scripts::SwitchActivity(GetImpl(), false);
 }
 
 HRESULT QORMmCstExt::Activate() {
   TracedCall call("QORMmCstExt::Activate");
-  QORIMechanicalProperties_var activity = GetImpl();
-  if (!activity) return E_INVALIDARG;
-  activity->Activate();
-  return S_OK;
+  return scripts::SwitchActivity(GetImpl(), true);
 }
 
 HRESULT QORMmCstExt::IsInactive(unsigned char& flag) {
