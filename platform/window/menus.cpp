@@ -163,10 +163,13 @@ void ShowFrameMenu(const QPoint& at, QORDlgContextualMenu* more) {
       if (!shown->isEmpty()) shown->addSeparator();
       AddItems(*shown, *from);
     }
-  PopUp(shown, at, [represented, more = Weak<QORDlgContextualMenu>(more)] {
+  auto closed = [represented, more = Weak<QORDlgContextualMenu>(more)] {
     for (QORCmdStarter* starter : represented) starter->GetHeader()->DestroyCtxMenuRep(starter);
     if (more) more->SetOpen(0);
     if (GetContextualMenu()) Desk::Get()->Act(CloseContextualMenu);
-  });
+  };
+  if (!shown->isEmpty()) return PopUp(shown, at, closed);
+  delete shown;
+  closed();
 }
 }  // namespace qor

@@ -15,6 +15,8 @@
 #include "commands/workshops/QORIContextualSubMenu.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "features/QORISpecObject.h"
+#include "products/QORIUIComponent.h"
+#include "system/catalogs.h"
 #include "system/errors.h"
 
 namespace qor {
@@ -89,6 +91,13 @@ std::vector<QORCmdAccess*> OpenContextualMenu(const Pointed& at) {
   if (!editor) return entries;
   if (makeMenu) menu = makeMenu();
   Tell<QORContext>(at, menu);
+  opened = {entries, menu};
+  // Its entries work on what is selected. While a command or panel waits, that may be something else.
+  if (at.path &&
+      !FindSelected(*editor->GetCSO(), at.path, {QORISpecObject::ClassName(), QORIUIComponent::ClassName()})) {
+    TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", "NoMenuNow"));
+    return entries;
+  }
   // What is only looked at, such as a mesh, offers what every object does.
   static auto& plain = *new QORExtIUIActivate;
   QORIUIActivate_var active = QORBaseUnknown_var(editor->GetUIActiveObject().GetLeafElement());
