@@ -160,6 +160,24 @@ TEST_F(Links, FilesBesideTheFolderOfTheirDocumentMoveWithTheProject) {
   EXPECT_EQ(Show("links Frame"), (moved / sheet).string() + " | " + (moved / film).string());
 }
 
+TEST_F(Links, FilesAreFoundThatUndoAndRedoLinkAgainInAnotherFolder) {
+  Opener opener;
+  const std::filesystem::path one = opener.folder / "one", two = opener.folder / "two";
+  for (auto& folder : {one, two}) {
+    std::filesystem::create_directory(folder);
+    std::ofstream(folder / "notes.txt") << "x";
+  }
+  const std::string saveInOne = "save " + (one / "Frame.QORProduct").string() + "\n",
+                    saveInTwo = "save " + (two / "Frame.QORProduct").string() + "\n";
+  Play(saveInOne);
+  Input([&] { Storage()->GetUrl(Frame())->Add("notes.txt"); });
+  Play("undo\n" + saveInTwo + "redo");
+  EXPECT_EQ(Show("links Frame"), (one / "notes.txt").string());
+  Input([&] { Storage()->RemoveUrl(Storage()->GetUrl(Frame())); });
+  Play(saveInOne + "undo");
+  EXPECT_EQ(Show("links Frame"), "notes.txt");
+}
+
 TEST_F(Links, LinksAreFoundAgainByTheirNames) {
   QORIURLLink_var link = qor::Take(QORURLCreateURLLink("http://é", "../é", "Ü"));
   EXPECT_EQ(link->GetStringReference(), "http://é");

@@ -257,22 +257,26 @@ static void MoveFiles(Container& container, const QORDocument& document) {
   for (auto& member : container.containers) MoveFiles(*member, document);
 }
 
+std::map<Link*, const Document*>& LinksToFiles() {
+  static auto* links = new std::map<Link*, const Document*>;
+  return *links;
+}
+
 template <class Find>  // std::string Find(const std::string& file): where it is by now
 static LinkNames NameFiles(const QORDocument& document, const std::string& formerFolder, Find&& find) {
   LinkNames formerNames;
-  ForEachLink(*document.compound, [&](Link& link) {
-    if (link.Get() || !IsNameOnly(link.name)) return true;
-    QORNameParts parts = QORSplitName_B(link.name);
+  for (auto& [link, holder] : LinksToFiles()) {
+    if (holder != &document) continue;
+    QORNameParts parts = QORSplitName_B(link->name);
     std::string name = SequenceToUnicode(parts[NameTarget]).ToUtf8();
-    if (name.empty()) return true;
+    if (name.empty()) continue;
     std::error_code none;
     auto former = std::filesystem::absolute(std::filesystem::path(formerFolder) / name, none).lexically_normal();
     std::string file = find(former.string());
-    if (!std::filesystem::exists(file, none)) return true;
+    if (!std::filesystem::exists(file, none)) continue;
     parts[NameTarget] = UnicodeToSequence(document.NameFromHere(file));
-    formerNames.emplace_back(&link, std::exchange(link.name, QORAssembleName_B(parts)));
-    return true;
-  });
+    formerNames.emplace_back(link, std::exchange(link->name, QORAssembleName_B(parts)));
+  }
   return formerNames;
 }
 

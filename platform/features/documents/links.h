@@ -1,6 +1,8 @@
 #pragma once
 // How features are named: in their container by an identifier, for other documents by the place of their document, the
 // container and that identifier. Links between open documents are live; the others keep the name.
+#include <map>
+
 #include "features/records/Container.h"
 #include "features/records/Document.h"
 
@@ -24,6 +26,8 @@ void MoveLinks(QORDocument&);
 // it. When that becomes another one, they get new names, for the same files. Gives back the former ones.
 using LinkNames = std::vector<std::pair<Link*, _SEQUENCE_octet>>;
 LinkNames NameFilesAnew(const QORDocument&, const std::string& formerFolder);
+// With their documents, also those that wait for undo or redo.
+std::map<Link*, const Document*>& LinksToFiles();
 std::vector<Name>& AttributesOfFiles();  // lists of absolute paths, which follow in the same way
 void ConnectLinks();                     // after a document was loaded
 void ConnectLinks(const Feature&);       // after they were taken back, perhaps from before their document was closed

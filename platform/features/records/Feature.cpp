@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "features/documents/links.h"
+#include "features/documents/symbolic_links.h"
 #include "features/journal/Journal.h"
 #include "features/records/Container.h"
 #include "features/records/Document.h"
@@ -21,7 +22,10 @@ Link::Link(const Link& other) : Link(other.target, other.attribute) {
   stampSeen = other.stampSeen;
 }
 
-Link::~Link() { Leave(); }
+Link::~Link() {
+  Leave();
+  if (IsNameOnly(name)) LinksToFiles().erase(this);
+}
 
 Feature* Link::Get() const { return target && !target->IsNull() ? target : nullptr; }
 
@@ -47,6 +51,7 @@ void Feature::Stand(LinkPtr& link, Name slot) {
   link->owner = this;
   link->slot = slot;
   if (!link->serial) link->serial = ++Session::Get().linkSerial;
+  if (IsNameOnly(link->name)) LinksToFiles()[link.get()] = container->document;
   if (!link->target) return;
   auto* declared = Declared(slot);
   bool external = declared && declared->HoldsExternals();
