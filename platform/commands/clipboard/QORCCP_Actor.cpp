@@ -255,6 +255,12 @@ QORListPtrQORFormat QORCCP_Actor::ListPasteFormats() {
   return CanPaste() ? ListFormatsFor(GetTarget()) : QORListPtrQORFormat();
 }
 
+bool QORCCP_Actor::MayPaste() {
+  if (ListPasteFormats().Size()) return true;
+  qor::TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", "NotPasted"));
+  return false;
+}
+
 // Most of what is pasted goes to the first object, materials lie on each.
 int QORCCP_Actor::Paste(QORFormat* format) {
   if (!CanPaste()) return 0;

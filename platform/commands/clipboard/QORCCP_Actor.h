@@ -23,6 +23,7 @@ class QORCCP_Actor : public qor::Object {
   // Other objects than those read, in these formats alone.
   int Copy(const QORListValQORBaseUnknown_var& chosen, const QORListPtrQORFormat& formats);
   int CanPaste();
+  bool MayPaste();  // whether there is something for the place that was read; if not, the user was told
   // Below the object read from the selection. Without selection, the container of the object worked in finds a place.
   // Without a format in the first of those that the clipboard has and the target takes.
   int Paste(QORFormat* format = nullptr);

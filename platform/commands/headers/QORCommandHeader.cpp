@@ -14,6 +14,7 @@
 #include "commands/scenarios/mouse.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "commands/workshops/factory.h"
+#include "features/QORIContainer.h"
 #include "system/catalogs.h"
 #include "system/dictionary.h"
 #include "system/processes.h"
@@ -156,8 +157,8 @@ void QORCCPEditHeader::DeclareDelete() {
 }
 
 // Whoever has an opinion must agree: the object worked in, each selected object, and what people would enter to work on
-// that. Nobody takes away what all else lies in. A document that is only looked at, such as a mesh, has nothing to work
-// in.
+// that. Nobody takes away what all else lies in, and a set, such as that of the cameras, stays in its document. One
+// that is only looked at, such as a mesh, has nothing to work in.
 void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   bool pastes = mode == Paste || mode == PasteSpecial;
@@ -174,6 +175,7 @@ void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
     QORPathElement path = selected ? QORPathElement(*selected) : QORPathElement((*cso)[i]);
     QORBaseUnknown* object = path.GetLeafElement();
     if ((mode == Cut || mode == Delete) && object == active.GetTopElement()) allowed = false;
+    if ((mode == Cut || mode == Copy) && QORIContainer_var(QORBaseUnknown_var(object))) allowed = false;
     ask(active.GetLeafElement(), object);
     path.InitToLeafElement();
     while (QORBaseUnknown* holder = path.NextFatherElement())

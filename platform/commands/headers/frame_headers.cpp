@@ -96,6 +96,7 @@ class QORClipboardCommand : public QORCommand {
     if (!actor.Initialization()) return 0;
     bool selected = actor.ReadCSO(1) != 0;
     if (GetName() == "Paste") {
+      if (!actor.MayPaste()) return 0;
       // A paste that failed is no step: what it did and took back again is forgotten.
       if (QORError* error = qor::Guard([&] { actor.Paste(); })) {
         features::Journal::Get().Abort();
