@@ -71,7 +71,7 @@ int MovieMaker::GetConfigParameters() {
 
 QORUnicodeString MovieMaker::GetMovieFileName() {
   QORUnicodeString path = settings._defaultDir + settings._videoFileName;
-  if (path.IsEmpty()) path = movieFile;
+  if (path.IsEmpty()) path = settings._defaultMovieName;  // nobody has opened the settings
   const char* directory = settings._defaultDir.IsEmpty() ? "." : settings._defaultDir.ConvertToChar();
   bool guarded = QORFileAccess(path, QORFileExists) == 0 && QORFileAccess(path, QORFileWritable) != 0;
   if (!guarded && QORFileAccess(directory, QORFileWritable) == 0) return path;
@@ -102,7 +102,6 @@ void MovieMaker::TakeFreeName() {
     return QORFileAccess(start + number + suffix, QORFileExists) == 0 ||
            QORFileAccess(start + number + "_0" + suffix, QORFileExists) == 0;
   };
-  if (!isTaken()) return;
   for (int next = 2; isTaken(); ++next) number = "-" + std::to_string(next);
   movieFile = start + number + suffix;
   QORString directory, name;

@@ -3,9 +3,7 @@
 #include "panels/QORDlgDialog.h"
 
 MovieRecorder::MovieRecorder(QORDlgDialog& window, QORViewer* viewer, const MovieSettings& settings, const Texts& texts)
-    : MovieMaker(window, viewer, settings), texts(texts), title(FindText(texts.catalog, "Title", texts.title)) {
-  movieFile = FindText(texts.catalog, "DefaultMovieName", "Movie");
-}
+    : MovieMaker(window, viewer, settings), texts(texts), title(FindText(texts.catalog, "Title", texts.title)) {}
 
 void MovieRecorder::CreateButtons(QORDialog* parent) {
   record = new QORDlgPushButton(parent, "Record");

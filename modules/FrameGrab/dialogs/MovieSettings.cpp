@@ -18,10 +18,16 @@ QORUnicodeString MovieSettings::GetNextFileName(const QORUnicodeString& suffix) 
   }
 }
 
+bool MovieSettings::HasLastMovie() const {
+  return HasMovie(GetFileWithoutExtension(_videoFileName, '.'), GetExtensionFromFile(_videoFileName).Characters());
+}
+
 void MovieSettings::LeaveLastMovie() {
-  if (_oldAddSeqNumberState != QORDlgCheckButton::On || _videoFileName.IsEmpty()) return;
-  QORUnicodeString suffix = GetExtensionFromFile(_videoFileName).Characters();
-  if (!HasMovie(GetFileWithoutExtension(_videoFileName, '.'), suffix)) return;
-  _videoFileName = GetNextFileName(suffix);
+  if (_oldAddSeqNumberState != QORDlgCheckButton::On || _videoFileName.IsEmpty() || !HasLastMovie()) return;
+  _videoFileName = GetNextFileName(GetExtensionFromFile(_videoFileName).Characters());
   ++_currentCountFilename;
+}
+
+bool MovieSettings::AwaitsTypedMovie() const {
+  return !_typedName.IsEmpty() && GetFileWithoutExtension(_videoFileName, '.') == _typedName && !HasLastMovie();
 }

@@ -4,6 +4,7 @@
 
 struct MovieSettings {
   QORUnicodeString _videoFileName;  // bare, with the suffix of its format
+  QORUnicodeString _typedName;      // without suffix: the last one that the user gave himself
   QORUnicodeString _defaultDir;     // with a backslash at its end
   QORUnicodeString _defaultMovieName = "Movie";
   int _firstTime = 1;             // nobody has set the defaults yet
@@ -17,8 +18,10 @@ struct MovieSettings {
   QORUnicodeString GetNextFileName(const QORUnicodeString& suffix);
   // Another movie is made without a look at the settings.
   void LeaveLastMovie();
+  bool AwaitsTypedMovie() const;  // it is not made yet, so that no number may replace its name
 
  private:
+  bool HasLastMovie() const;
   bool HasMovie(const QORUnicodeString& name, const QORUnicodeString& suffix) const;
 };
 

@@ -93,7 +93,7 @@ void VideoSettingsDialog::Begin() {
   AddAnalyseNotificationCB(this, GetWindowCloseNotification(), &VideoSettingsDialog::cb_CANCEL);
   before = settings;
   unnumberedName = settings._videoFileName;
-  ProposeName();
+  settings.AwaitsTypedMovie() ? SetMovieName(settings._videoFileName) : ProposeName();
   SetCurrentIndexMovie(settings._ixMovieFormat);
 }
 
@@ -149,6 +149,7 @@ void VideoSettingsDialog::cb_EditFileName(QORCommand*, QORNotification*, void*) 
     settings._videoFileName = name;
     SetMovieName(settings._videoFileName);
     unnumberedName = settings._videoFileName;
+    settings._typedName = GetFileWithoutExtension(unnumberedName, '.');
   }
   ShowDirectory();
 }
@@ -241,6 +242,7 @@ void VideoSettingsDialog::cb_OK(QORCommand*, QORNotification* told, void*) {
 
 void VideoSettingsDialog::cb_CANCEL(QORCommand*, QORNotification* told, void*) {
   settings._videoFileName = before._videoFileName.IsEmpty() ? settings._defaultMovieName : before._videoFileName;
+  settings._typedName = before._typedName;
   settings._rate = before._rate;
   settings._ixMovieFormat = before._ixMovieFormat;
   Close(told);
