@@ -175,7 +175,7 @@ void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
     QORPathElement path = selected ? QORPathElement(*selected) : QORPathElement((*cso)[i]);
     QORBaseUnknown* object = path.GetLeafElement();
     if ((mode == Cut || mode == Delete) && object == active.GetTopElement()) allowed = false;
-    if ((mode == Cut || mode == Copy) && QORIContainer_var(QORBaseUnknown_var(object))) allowed = false;
+    if (!pastes && QORIContainer_var(QORBaseUnknown_var(object))) allowed = false;
     ask(active.GetLeafElement(), object);
     path.InitToLeafElement();
     while (QORBaseUnknown* holder = path.NextFatherElement())
