@@ -165,6 +165,15 @@ static Feature* StepIn(Feature& reference, Feature& way) {
   return &reference;
 }
 
+void ForEachSource(Feature& reference, const std::function<void(Feature& input, Feature& source)>& work) {
+  for (int i = 1, count = features::Size(reference, Attribute().contexts); i <= count; ++i)
+    if (Feature* context = Read<Feature*>(reference, Attribute().contexts, i))
+      for (Feature* input : features::Components(*context)) {
+        Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
+        if (Feature* source = connector ? ReadPath(*connector) : nullptr) work(*input, *source);
+      }
+}
+
 namespace {
 struct Standing {
   Feature* reference;
@@ -187,13 +196,9 @@ std::vector<Standing> ListStanding(Feature& component) {
 // What a part takes from others, as it was drawn.
 std::vector<Standing> ListSourcesOf(const Standing& part) {
   std::vector<Standing> sources;
-  for (int i = 1, count = features::Size(*part.reference, Attribute().contexts); i <= count; ++i)
-    if (Feature* context = Read<Feature*>(*part.reference, Attribute().contexts, i))
-      for (Feature* input : features::Components(*context)) {
-        Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
-        if (Feature* source = connector ? ReadPath(*connector) : nullptr)
-          sources.push_back({&ReferenceOf(*source), part.place * OwnPlace(*input)});
-      }
+  ForEachSource(*part.reference, [&](Feature& input, Feature& source) {
+    sources.push_back({&ReferenceOf(source), part.place * OwnPlace(input)});
+  });
   return sources;
 }
 

@@ -2,6 +2,7 @@
 // Products as records of features. A reference is a start-up in the container of its document, its components are
 // instances of it. Below a component stand occurrences: records that live only in memory, one for each place in the
 // tree.
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -53,6 +54,10 @@ Feature* ReadPath(Feature& owner, Name path = Attribute().path);  // null when a
 
 // Connectors belong to the product right below the root, where the assembly can be written.
 void HoldConnector(Feature& connector, Feature& product);
+
+// What the part takes from others in the assemblies where it was drawn: each input of a context, and the product that
+// has its source.
+void ForEachSource(Feature& reference, const std::function<void(Feature& input, Feature& source)>& work);
 
 // The components beside this one on which it was drawn, or something in it; the reference that holds them stands for
 // whatever lies outside of that. In other assemblies than where it was drawn, those that stand to it as they did there.

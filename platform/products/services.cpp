@@ -155,6 +155,26 @@ std::vector<std::string> PrdListMissingFiles(const QORDocument_var& document) {
   return files;
 }
 
+static void AddReferences(Feature& reference, std::set<Feature*>& shown) {
+  if (!shown.insert(&reference).second) return;
+  for (Feature* component : products::ComponentsOf(reference)) AddReferences(products::ReferenceOf(*component), shown);
+}
+
+std::vector<std::string> PrdListLeftBehind(const QORDocument_var& document) {
+  std::vector<std::string> files;
+  std::set<Feature*> shown;
+  for (auto& root : qor::RootsOf(document))
+    if (Feature* product = RecordOf(root)) AddReferences(products::ReferenceOf(*product), shown);
+  for (Feature* part : shown)
+    products::ForEachSource(*part, [&](Feature&, Feature& source) {
+      const std::string& assembly = QORDocument::Of(&products::RootOf(source))->GetPlace();
+      if (!shown.contains(&products::ReferenceOf(source)) && features::IsCopyOf(*document.Get(), assembly))
+        AddOnce(files, QORDocument::Of(part)->GetPlace());
+    });
+  std::ranges::sort(files);
+  return files;
+}
+
 static void AddInstances(Feature& product, const Feature& reference, QORListValQORBaseUnknown_var& found) {
   for (Feature* below : products::Below(product)) {
     if (&products::ReferenceOf(*below) == &reference) found.Append(below);

@@ -48,6 +48,9 @@ QORListValQORBaseUnknown_var QORProdListAllVisualizableInstances(const QORBaseUn
 // The files that the components of a document should show, at any depth, or that these need, as a part the library of
 // its material, and that are not there: each once.
 std::vector<std::string> PrdListMissingFiles(const QORDocument_var& document);
+// Parts of an assembly that was saved under another name. They belong to the first one, too, and follow something there
+// that is no longer in this one.
+std::vector<std::string> PrdListLeftBehind(const QORDocument_var& document);
 
 QORIProduct_var VMKGiveDocRootProduct(const QORDocument_var& document);  // the first root; empty without products
 

@@ -32,6 +32,7 @@ void QORMMUILinkStatusPanel::CloseMended() {
 }
 
 void QORMMUILinkStatusPanel::ShowFailuresOf(const QORListValQORISpecObject_var& parts) {
+  if (Together::Waits()) return;
   CloseMended();
   for (QORIMfSynchroFailureReport_var report : parts) {
     int failures = 0;

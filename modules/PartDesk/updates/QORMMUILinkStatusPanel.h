@@ -18,6 +18,19 @@ class QORMMUILinkStatusPanel : public QORFrmDialog {
   static void CloseMended();
   static void ShowFailuresOf(const QORListValQORISpecObject_var& parts);  // nothing when all of them follow
 
+  // As long as there is one, nothing is shown: its owner will show the failures of several updates together.
+  class Together {
+   public:
+    Together() { ++count; }
+
+    ~Together() { --count; }
+
+    static bool Waits() { return count > 0; }
+
+   private:
+    static inline int count = 0;
+  };
+
  private:
   void OnUndo(const char*, void*, QORNotification*, void*, long) { CloseMended(); }
 

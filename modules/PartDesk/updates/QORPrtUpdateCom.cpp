@@ -103,7 +103,7 @@ void QORPrtUpdateCom::ErrorManagementAction() {
   if (_FeatureToUpdate) _FeatureToUpdate->Update(nullptr);
 }
 
-QORListValQORISpecObject_var QORPrtUpdateCom::GetUpdatedParts() { return {_UIActiveObject}; }
+QORListValQORISpecObject_var QORPrtUpdateCom::GetUpdatedParts() { return {qor::PartOf(_FeatureToUpdate)}; }
 
 void QORPrtUpdateCom::UpdateCom(QORMMUpdateSettings* settings) {
   RequestDelayedDestruction();

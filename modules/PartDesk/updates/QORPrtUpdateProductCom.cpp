@@ -82,6 +82,7 @@ class QORPrtUpdateProductCom : public QORCommand {
  private:
   // Where each stands on the one before, a change takes as many passes as there are parts.
   QORError* UpdateAll(const Features& features) {
+    QORMMUILinkStatusPanel::Together together;
     for (int pass = 0; pass <= features.Size(); ++pass) {
       const std::vector<double> places = PlacesIn(features);
       QORError* error = UpdateOnce(features);

@@ -79,11 +79,14 @@ QORFrmEditor* NewDocument(const std::string& type, const QORUnicodeString& file)
   return editor;
 }
 
-static void TellMissingFiles(QORDocument* document) {
+static void TellOfFiles(const char* key, const std::vector<std::string>& files, const QORDocument& document) {
   std::string names;
-  for (const std::string& file : PrdListMissingFiles(document))
-    names += (names.empty() ? "" : ", ") + document->NameFromHere(file);
-  if (!names.empty()) TellUser(FileText("Missing", names.c_str()));
+  for (const std::string& file : files) names += (names.empty() ? "" : ", ") + document.NameFromHere(file);
+  if (!names.empty()) TellUser(FileText(key, names.c_str()));
+}
+
+static void TellMissingFiles(QORDocument* document) {
+  TellOfFiles("Missing", PrdListMissingFiles(document), *document);
 }
 
 static QORFrmEditor* ReturnTo(QORDocument* document) {
@@ -212,6 +215,13 @@ static QORUnicodeString NameOf(const QORUnicodeString& file) {
   return std::filesystem::path(NativePath(file)).stem().string();
 }
 
+// After the document got another file.
+static void TellLeftBehind(const QORDocument& document) {
+  for (QORDocument* assembly : ListHeld())
+    if (assembly == &document || assembly->Shows(document))
+      TellOfFiles("LeftBehind", PrdListLeftBehind(assembly), *assembly);
+}
+
 void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
   QORIPersistent_var stored = QORBaseUnknown_var(&document);
   if (!stored) Refuse("CannotSave", document.GetDisplayName());
@@ -233,6 +243,7 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
     bool own = window->GetEditor() && window->GetEditor()->GetDocument() == &document;
     if (own && !window->GetBaseName().IsEmpty()) window->SetBaseName(name);
   }
+  TellLeftBehind(document);
 }
 
 static bool AgreesToReplace(const QORUnicodeString& question) {

@@ -211,6 +211,11 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   features::LinkNames formerNames = features::NameFilesAnew(*this, formerFolder);
   std::erase(folders, GetFolder());
   folders.insert(folders.begin(), GetFolder());
+  if (!formerFile.empty() && formerFile != place) {
+    std::ranges::copy(features::FollowCopies(*this), std::back_inserter(formerNames));
+    std::erase(formerFiles, formerFile);
+    if (!ListBelow().empty()) formerFiles.insert(formerFiles.begin(), formerFile);
+  }
   QORError* error = qor::Guard([&] { features::WriteDocumentFile(qor::NativePath(name), Write()); });
   if (!error) {
     SetUnchanged();

@@ -154,17 +154,24 @@ void Lead(Link& link, Feature& target) {
   Forget(*owner);
 }
 
-// Leads a link to the feature it names. False when that is not there.
-bool Connect(Link& link, QORDocument* (*find)(const std::string& place)) {
+// What the link names in the document that is found for its file.
+template <class Find>  // QORDocument* Find(const std::string& file)
+Feature* FindNamed(const Link& link, Find&& find) {
   try {
     auto place = ExternalPlace::Of(link.name);
-    auto* document = find(place.document);
-    Feature* target = document ? FindIn(*document, place.container, place.identifier) : nullptr;
-    if (target) Lead(link, *target);
-    return target;
+    QORDocument* document = find(place.document);
+    return document ? FindIn(*document, place.container, place.identifier) : nullptr;
   } catch (const Unreadable&) {
-    return false;
+    return nullptr;
   }
+}
+
+// False when the feature is not there that the link names.
+template <class Find>
+bool Connect(Link& link, Find&& find) {
+  Feature* target = FindNamed(link, find);
+  if (target) Lead(link, *target);
+  return target;
 }
 
 // Work answers false for a link that stays as it is.
@@ -230,12 +237,39 @@ static bool MoveLink(Link& link, const QORDocument& document) {
   }
 }
 
+bool IsCopyOf(const QORDocument& document, const std::string& file) {
+  return std::ranges::any_of(document.formerFiles, [&](const std::string& former) {
+    return former == file || FollowMove(former, document) == file;
+  });
+}
+
+// An open assembly that shows the document.
+static QORDocument* FindCopyAround(const QORDocument& document, const std::string& file) {
+  for (Document* open : Session::Get().documents) {
+    if (!open->undoable) continue;
+    auto* copy = static_cast<QORDocument*>(open);
+    if (IsCopyOf(*copy, file) && copy->Shows(document)) return copy;
+  }
+  return nullptr;
+}
+
+// Who renames an assembly saves it anew and deletes the first file.
+static Feature* FindInCopyOfMissing(const Link& link, const QORDocument& document) {
+  return FindNamed(link, [&](const std::string& file) {
+    return IsThere(FollowMove(file, document)) ? nullptr : FindCopyAround(document, file);
+  });
+}
+
 Feature* Resolve(Link& link) {
   if (Feature* target = link.Get()) return target;
   if (link.name.empty() || Session::Get().quiet) return nullptr;
   if (Connect(link, Open)) return link.Get();
   auto* document = static_cast<QORDocument*>(link.owner->container->document);
-  return document && MoveLink(link, *document) && Connect(link, Open) ? link.Get() : nullptr;
+  if (!document) return nullptr;
+  if (MoveLink(link, *document) && Connect(link, Open)) return link.Get();
+  Feature* target = FindInCopyOfMissing(link, *document);
+  if (target) Lead(link, *target);
+  return target;
 }
 
 void TryFilesAgain() { RefusedFiles().clear(); }
@@ -342,14 +376,16 @@ bool LinksTo(const Document& document, const std::string& place) {
   });
 }
 
-// A start-up stands for a product of another document. Who shows that tells whether it is missing: nobody may.
+// A start-up stands for a product of another document. Who shows that tells whether it is missing: nobody may. What is
+// only watched for changes is found by another link.
 std::vector<std::string> ListMissingFiles(const QORDocument& document) {
   std::vector<std::string> missing;
-  std::set<std::string> passed;
   ForEachLink(*document.compound, [&](Link& link) {
     if (link.Get() || link.name.empty() || IsNameOnly(link.name) || link.owner->role == Feature::StartUp) return true;
+    if (link.slot == ExternalInputs) return true;
     std::string file = DocumentIn(link.name).ToUtf8();
-    if (passed.insert(file).second && !IsThere(FollowMove(file, document))) missing.push_back(file);
+    bool isKnown = std::ranges::count(missing, file) || IsThere(FollowMove(file, document));
+    if (!isKnown && !FindInCopyOfMissing(link, document)) missing.push_back(file);
     return true;
   });
   return missing;
@@ -376,20 +412,57 @@ static bool LeadInto(QORDocument* document, const std::vector<Link*>& links) {
   return true;
 }
 
+// What the file shows, with all in between open: it may show others there than the document.
+static bool ShowsInFile(QORDocument& former, const QORDocument& other) {
+  for (std::size_t known = 0; !former.Shows(other);) {
+    ForEachLink(*former.compound, [](Link& link) { return Resolve(link) != nullptr; });
+    QORDocument::Documents below = former.ListBelow();
+    if (below.size() <= known) return false;
+    known = below.size();
+    for (auto& one : below) ForEachLink(*one->compound, [](Link& link) { return Resolve(link) != nullptr; });
+  }
+  return true;
+}
+
 void StayWithFile(QORDocument& document, const std::string& file) {
   std::map<QORDocument*, std::vector<Link*>> leading;
   Documents showing;
   ForEachLinkFromOutside(*document.compound, [&](Link& link, Feature&, Document& other) {
-    if (other.undoable) leading[static_cast<QORDocument*>(&other)].push_back(&link);
+    if (other.undoable && link.slot != ExternalInputs) leading[static_cast<QORDocument*>(&other)].push_back(&link);
   });
   for (auto& [other, links] : leading)
     if (other->Shows(document)) showing.insert(other);
   for (auto& [other, links] : leading) {
     bool goesOn = showing.contains(other) ||
                   std::erase_if(links, [&](Link* link) { return IsStepOfWayFrom(showing, *link); }) > 0;
-    if (!showing.contains(other) && !links.empty()) goesOn |= !LeadInto(file.empty() ? nullptr : Open(file), links);
+    if (!showing.contains(other) && !links.empty()) {
+      QORDocument* former = file.empty() ? nullptr : Open(file);
+      const bool leaves = former && document.Shows(*other) && !ShowsInFile(*former, *other);
+      goesOn |= leaves || !LeadInto(former, links);
+    }
     if (goesOn) other->SetChanged();
   }
   NameLinksFromOutside(document);
+}
+
+LinkNames FollowCopies(const QORDocument& document) {
+  LinkNames former;
+  bool isWhole = true;
+  std::vector<std::pair<Link*, Feature*>> led;
+  ForEachLink(*document.compound, [&](Link& link) {
+    if (link.Get() || link.name.empty() || IsNameOnly(link.name) || IsAdded(link)) return true;
+    QORDocument* copy = nullptr;
+    Feature* target = FindNamed(link, [&](const std::string& file) { return copy = FindCopyAround(document, file); });
+    if (target) led.emplace_back(&link, target);
+    isWhole &= target || !copy;
+    return true;
+  });
+  if (!isWhole) return former;
+  Journal::Pause pause;  // this belongs to saving, and is no step to undo
+  for (auto& [link, target] : led) {
+    former.emplace_back(link, std::exchange(link->name, ExternalName(*target)));
+    MakeStale(*link->owner);
+  }
+  return former;
 }
 }  // namespace features

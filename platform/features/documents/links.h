@@ -36,11 +36,16 @@ std::vector<Document*> SourcesOf(const Document&);              // open document
 bool LinksTo(const Document&, const std::string& place);        // where no open document is
 std::vector<std::string> ListMissingFiles(const QORDocument&);  // to which its links lead: each once
 
+bool IsCopyOf(const QORDocument&, const std::string& file);  // it was saved from there under another name
 // The document was saved under another name: it has a new file, and leaves the one it had, if any, as it was. Links
 // lead to files. So they stay with that one, also those of parts below an assembly that follow others in it: the new
 // file is a copy, which changes nobody else. Only these go on with the document, and have that to save:
 // - documents that show it, as an assembly its parts, since it is what their windows show; and ways from there through
 //   it, down to a part;
-// - all links of a document that leads to something which is only in the new file.
+// - all links of a document that leads to something which is only in the new file;
+// - those of a document that only the new file shows, since it got a file of its own before.
 void StayWithFile(QORDocument&, const std::string& file);
+// Before a document gets another file. The assembly to which its links lead goes on showing the former one. A copy of
+// that assembly which shows the document takes its place, when one is open. Gives back the former names.
+LinkNames FollowCopies(const QORDocument&);
 }  // namespace features

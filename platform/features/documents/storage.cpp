@@ -18,7 +18,7 @@
 
 namespace features {
 namespace {
-enum EntryTag : std::uint16_t { DocumentEntry = 1, ContainerEntry, ContainerContent };
+enum EntryTag : std::uint16_t { DocumentEntry = 1, ContainerEntry, ContainerContent, FormerFiles };
 
 // Fathers before their members, in order of creation.
 void Collect(const Container& container, std::vector<Container*>& all) {
@@ -92,6 +92,9 @@ std::string QORDocument::Write() {
     out.Put(type->name);
     out.Put(lastContainer);
     for (auto& folder : folders) out.Put(folder);
+  });
+  out.Record(features::FormerFiles, [&] {
+    for (auto& file : formerFiles) out.Put(file);
   });
   for (Container* container : containers)
     out.Record(features::ContainerEntry, [&] { features::PutEntry(out, *container, container == root); });
@@ -258,7 +261,7 @@ qor::StoredRule::StoredRule(const char* type, bool (*holds)(const QORISpecObject
 }
 
 void QORDocument::Read(const std::string& path, const std::string& content) {
-  std::vector<std::string> savedIn;
+  std::vector<std::string> savedIn, copiedFrom;
   features::Session::Quiet quiet;
   features::NameLinksFromOutside(*this);  // they will lead to the new containers
   Replacement replacement(*compound, root, loading);
@@ -272,6 +275,7 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
         lastContainer = record.Get<int>();
         while (!record.AtEnd()) savedIn.emplace_back(record.GetText());
       }
+      while (tag == features::FormerFiles && !record.AtEnd()) copiedFrom.emplace_back(record.GetText());
       if (tag == features::ContainerEntry) registration.Enter(record);
       if (tag == features::ContainerContent) registration.AddContent(record);
     }
@@ -285,4 +289,5 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
   }
   Discard(replacement.Complete());
   folders = savedIn;
+  formerFiles = copiedFrom;
 }

@@ -27,5 +27,6 @@ class Document : public qor::Object {
   bool waiting = false;  // links in it lead to documents that are closed
   // Where it was saved, the newest first. Links to files that were not found since lead from one of the former ones.
   std::vector<std::string> folders;
+  std::vector<std::string> formerFiles;  // of which it was saved as a copy, the newest first
 };
 }  // namespace features
