@@ -188,8 +188,12 @@ static void ClaimFile(const QORDocument& document, const QORUnicodeString& file)
 // finds what its file says.
 static void CloseUnseenAround(QORDocument& document) {
   std::set<QORDocument*> held = ListHeld();
-  for (auto& other : ListOpen())
-    if (!held.contains(other) && std::ranges::count(features::SourcesOf(*other), &document)) other->Close();
+  Documents unseen = ListOpen();
+  std::erase_if(unseen, [&](auto& other) {
+    return held.contains(other) ||
+           !(other->Shows(document) || std::ranges::count(features::SourcesOf(*other), &document));
+  });
+  for (auto& other : unseen) other->Close();
 }
 
 // A new part or assembly is called as the file that it is first saved in: an assembly tells its parts apart by that.
