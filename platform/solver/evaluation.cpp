@@ -14,6 +14,7 @@
 namespace solver {
 namespace {
 constexpr double Still = 1e-10;  // smaller motions are none
+constexpr double Aside = 3e-5;   // how far bodies stay before a dead centre, as a part of the size
 constexpr int Doublings = 6;     // from how bodies set out to all of the way
 
 // A direct child of the evaluated set, with all that lies below it.
@@ -388,6 +389,56 @@ class Evaluation {
     return false;
   }
 
+  // How far the dragged bodies go from one place to another, and the others; of each, the one that goes farthest.
+  static std::pair<double, double> Ways(const std::vector<Body>& from, const std::vector<Body>& to,
+                                        const std::set<int>& dragged) {
+    double drawn = 0, others = 0;
+    for (size_t i = 0; i < from.size(); ++i) {
+      double& farthest = dragged.count(int(i)) ? drawn : others;
+      farthest = std::max(farthest, Way(from[i], from[i].motion, to[i].motion));
+    }
+    return {drawn, others};
+  }
+
+  // Brings all bodies a small way from one place towards another, as the ties let them. False: the dragged ones set out
+  // to the other side. So it is where the way leads across a dead centre, behind which the others fold the other way.
+  bool SetOut(const std::vector<int>& ties, const std::set<int>& dragged, const std::vector<Body>& from,
+              const std::vector<Body>& to, double small) {
+    auto [drawn, others] = Ways(from, to, dragged);
+    double share = small * problem.size / std::max(drawn, others), along = 0;
+    for (size_t i = 0; i < from.size(); ++i)
+      problem.bodies[i].motion = Between(from[i], from[i].motion, to[i].motion, share);
+    if (!Place(ties, dragged, 1)) return false;
+    for (int i : dragged) {
+      const Body& body = from[size_t(i)];
+      Motion back = body.motion.Back();
+      along += Along(body, problem.bodies[size_t(i)].motion * back, to[size_t(i)].motion * back);
+    }
+    return along > 0;
+  }
+
+  // Whether the others are still on the side on which they were. Beside a dead centre they go far while the dragged
+  // bodies hardly move, by the square of it; elsewhere nobody has to look.
+  bool HaveKeptSide(const std::vector<int>& ties, const std::set<int>& dragged, const std::vector<Body>& last) {
+    const auto now = problem.bodies;
+    auto [drawn, others] = Ways(last, now, dragged);
+    if (drawn * problem.size >= 30 * others * others) return true;
+    bool kept = SetOut(ties, dragged, now, last, Aside / 10) && SetOut(ties, dragged, last, now, Aside / 10);
+    problem.bodies = now;
+    return kept;
+  }
+
+  // From a dead centre the others could go back on either side: they stay a trace before it, on that of the last place.
+  void StayBefore(const std::vector<int>& ties, const std::set<int>& dragged, const std::vector<Body>& last) {
+    const auto now = problem.bodies;
+    bool leadsBack = SetOut(ties, dragged, now, last, Aside);
+    auto [drawn, others] = Ways(now, problem.bodies, dragged);
+    if (leadsBack && drawn < 0.01 * others)
+      begun.clear();
+    else
+      problem.bodies = now;
+  }
+
   // Where nothing can follow, a round may end anywhere: then it is taken back, and the next one goes less of the way.
   // So it is where others of a ring turn far at once: they may have come out on the side to which no way leads.
   bool Approach(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, double push) {
@@ -399,6 +450,7 @@ class Evaluation {
     const double whole = wayLeft(), least = push ? 0.05 : 1e-6;
     const bool canTurnOver = HasRing(ties);
     double left = whole, share = 1;
+    std::vector<Body> former;
     for (int round = 0; round < (canTurnOver ? 60 : 20) && left > 1e-9 * problem.size && share > least; ++round) {
       auto last = problem.bodies;
       auto before = begun;
@@ -414,26 +466,30 @@ class Evaluation {
       // even a small gap, unless the dragged ones give way as easily.
       bool holds =
           (!round && !push && Place(ties, dragged, 0)) || Place(ties) || (share < 1 && Place(ties, dragged, 1));
-      if (holds && canTurnOver && share > 0.02 && HaveTurnedFar(last, dragged)) {
+      bool stays = std::ranges::equal(last, problem.bodies, [&](const Body& a, const Body& b) {
+        return Way(a, a.motion, b.motion) < 1e-4 * problem.size;
+      });
+      if (holds && canTurnOver &&
+          ((share > 0.02 && HaveTurnedFar(last, dragged)) || !HaveKeptSide(ties, dragged, last))) {
         problem.bodies = last;
         begun = before;
+        if (stays) break;
         share /= 2;
         continue;
       }
       if (double now = wayLeft(); holds && now < left * (1 - 1e-12)) {
         if (left > 0.01 * whole) TurnWithWay(last);
         left = now;
+        if (former.empty() || !stays) former = last;
         share = std::min(1.0, 2 * share);
         push = 0;
         continue;
       }
-      bool stays = std::ranges::equal(last, problem.bodies, [&](const Body& a, const Body& b) {
-        return Way(a, a.motion, b.motion) < 1e-4 * problem.size;
-      });
       problem.bodies = last;
       if (holds && stays) break;
       share /= 8;
     }
+    if (canTurnOver && !former.empty() && left > 1e-9 * problem.size) StayBefore(ties, dragged, former);
     return left < whole * (1 - 1e-6);
   }
 
