@@ -420,9 +420,10 @@ class Evaluation {
   // Whether the others are still on the side on which they were. Beside a dead centre they go far while the dragged
   // bodies hardly move, by the square of it; elsewhere nobody has to look.
   bool HaveKeptSide(const std::vector<int>& ties, const std::set<int>& dragged, const std::vector<Body>& last) {
-    const auto now = problem.bodies;
-    auto [drawn, others] = Ways(last, now, dragged);
+    auto [drawn, others] = Ways(last, problem.bodies, dragged);
     if (drawn * problem.size >= 30 * others * others) return true;
+    Place(ties, dragged, 1);  // what ties let pass as exact is more than these small ways
+    const auto now = problem.bodies;
     bool kept = SetOut(ties, dragged, now, last, Aside / 10) && SetOut(ties, dragged, last, now, Aside / 10);
     problem.bodies = now;
     return kept;
