@@ -521,7 +521,8 @@ bool Settling::ReachInTurn(int ways, solver::System& elastic) {
 
 // What the held ones already settle must hold by itself, or something before went to the wrong side. So sizes come
 // first, which have no sides, distances between points last, and of the same kind the one that has least freedom left,
-// or else the one that has most.
+// or else the one that has most. What is left when nothing has any freedom is reached all together: points that keep
+// their distance may have turned past each other on the way, and turn back.
 bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, solver::System& elastic, int& ways) {
   Directions known;
   rows = held;
@@ -549,11 +550,10 @@ bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, so
     next = row;
     first = order;
   }
-  if (left.empty()) {
+  if (!next) {
     ChooseSides();
     return solver::Descend(elastic) <= solver::Acceptable * size && IsSound(initial);
   }
-  if (!next) return false;
 
   std::erase_if(left, [&](const Row& row) { return row.condition == next->condition && row.part == next->part; });
   held.push_back(*next);

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <random>
 
 #include "NumKit/QORMathConstants.h"
@@ -136,7 +137,10 @@ void Tie(Random& random, Picture& from, const Picture& to) {
 
 TEST(Settle, FindsDrawingsAgain) {
   int lost = 0;
-  for (unsigned seed = 0; seed < 300; ++seed) {
+  std::vector<unsigned> seeds(300);
+  std::iota(seeds.begin(), seeds.end(), 0);
+  seeds.push_back(50458);  // one circle turns past another one on the way
+  for (unsigned seed : seeds) {
     Random random(seed);
     Recipe recipe(random);
     Picture picture = recipe.Draw();
