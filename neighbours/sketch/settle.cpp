@@ -312,22 +312,23 @@ bool Settling::HasSides(int condition) const {
 
 // --- What must not happen on the way ---
 
-// How much of a step leaves each line a part of its length. Beyond nothing it would point the other way.
+// How much of a step leaves each line and circle a part of its size. Beyond nothing a line would point the other way.
 double Settling::Share(const std::vector<double>& step) const {
   double share = 1;
+  auto moved = [&](int place) {
+    int unknown = unknownOf[std::size_t(place)];
+    return unknown < 0 ? 0 : step[std::size_t(unknown)];
+  };
   for (int element : moving) {
     auto& [shape, places] = picture.elements[std::size_t(element)];
-    if (shape != Drawn::Line) continue;
     double square = 0, shorter = 0;
-    for (std::size_t i : {0, 1}) {
-      auto moved = [&](int place) {
-        int unknown = unknownOf[std::size_t(place)];
-        return unknown < 0 ? 0 : step[std::size_t(unknown)];
-      };
-      double apart = kept[std::size_t(places[i + 2])] - kept[std::size_t(places[i])];
-      square += apart * apart;
-      shorter -= apart * (moved(places[i + 2]) - moved(places[i]));
-    }
+    auto add = [&](double size, double growth) {
+      square += size * size;
+      shorter -= size * growth;
+    };
+    if (shape == Drawn::Circle) add(kept[std::size_t(places[2])], moved(places[2]));
+    for (std::size_t i = 0; i < 2 && shape == Drawn::Line; ++i)
+      add(kept[std::size_t(places[i + 2])] - kept[std::size_t(places[i])], moved(places[i + 2]) - moved(places[i]));
     if (shorter > 0) share = std::min(share, 0.8 * square / shorter);
   }
   return share;

@@ -139,7 +139,8 @@ TEST(Settle, FindsDrawingsAgain) {
   int lost = 0;
   std::vector<unsigned> seeds(300);
   std::iota(seeds.begin(), seeds.end(), 0);
-  seeds.push_back(50458);  // one circle turns past another one on the way
+  seeds.push_back(50458);   // one circle turns past another one on the way
+  seeds.push_back(102363);  // a circle of any size could shrink to nothing
   for (unsigned seed : seeds) {
     Random random(seed);
     Recipe recipe(random);
