@@ -4,6 +4,7 @@
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfRestore.h"
 #include "PartKernel/interfaces/QORIPrtSolidManagement.h"
@@ -15,6 +16,7 @@
 #include "geometry/extent.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/build_step.h"
+#include "products/QORIConnector.h"
 
 namespace neighbours {
 static constexpr const char *Support = "GenerElts", *Place = "Position";
@@ -152,6 +154,12 @@ static SeenFace SeeCopy(const QORIGeometricalElement_var& element) {
   return seen;
 }
 
+// The face of the other part, which tells where its material is.
+static QORIBRepAccess_var FaceBehind(const QORIMechanicalImport_var& import) {
+  QORIConnector_var relay = import ? import->GetRelayFeature() : nullptr;
+  return relay ? relay->GiveReferenceObject() : nullptr;
+}
+
 static SeenFace See(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                     const QORBaseUnknown_var& picked) {
   QORIBRepAccess_var face = picked;
@@ -159,6 +167,7 @@ static SeenFace See(const QORISpecObject_var& axis, const QORBaseUnknown_var& su
   QORIMfBRep_var selection = support;
   if (!selection) {
     SeenFace seen = SeeCopy(support);
+    if (!face && seen.cells.Size()) face = FaceBehind(support);
     if (face) seen.orientation = SeePicked(face).orientation;
     return seen;
   }

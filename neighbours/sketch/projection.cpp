@@ -155,6 +155,8 @@ QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORBas
   Numbers numbers = geometry ? Project(geometry, plane) : Numbers();
   QORISpecObject_var source = numbers.empty() ? nullptr : FeatureOf(geometry);
   if (!source) return nullptr;
+  // Of an edge that was cut open the feature is the whole circle.
+  if (Numbers whole = Project(source, plane); !whole.empty()) numbers = whole;
   QORIContainer_var container = sketch->GetFeatContainer();
   Drawn::Shape shape = ShapeOf(numbers);
   QORISpecObject_var projection = Make("Projection", container), element = Make(shape == Drawn::Point  ? "2DPoint"
