@@ -73,6 +73,7 @@ class Settling : public solver::System {
   };
 
   void FreeLooseEnds();
+  void KeepSides();
   QORMathVector2D Along(int element) const;
   bool HasPassed(int element) const;
 
@@ -142,6 +143,17 @@ Settling::Settling(Picture& picture, const std::vector<int>& conditions)
   for (int condition : conditions) {
     auto& asked = picture.conditions[std::size_t(condition)];
     if (asked.relation->value == Relation::Length) size = std::max(size, asked.value);
+  }
+  KeepSides();
+}
+
+// At a distance or angle of 0 elements stay a trace apart, so that they part again on the side where they were.
+void Settling::KeepSides() {
+  constexpr double Trace = 2e-10;
+  for (int condition : conditions) {
+    auto& asked = picture.conditions[std::size_t(condition)];
+    if (!asked.value && HasSides(condition))
+      asked.value = asked.relation->value == Relation::Length ? Trace * size : Trace;
   }
 }
 
