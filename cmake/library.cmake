@@ -46,7 +46,7 @@ function(library NAME)
   add_testing(${NAME})
   if(TARGET ${NAME}_tests)
     add_test(NAME ${NAME} COMMAND ${NAME}_tests)
-    set_tests_properties(${NAME} PROPERTIES TIMEOUT 600)
+    set_tests_properties(${NAME} PROPERTIES TIMEOUT $<IF:$<BOOL:${SANITIZE}>,1800,600>)  # much slower with sanitizers
   endif()
 endfunction()
 
