@@ -47,6 +47,17 @@ struct Scenario : Workpiece {
     return made;
   }
 
+  // A part in a file of its own, which is a component of an assembly. Others can follow.
+  static constexpr char Block[] = R"(
+new QORPart Block.QORPart
+start Sketch "XY rectangle 0 0 100 60"
+start Pad "Sketch.1 10"
+save Block.QORPart
+close
+new QORProduct Blocks.QORProduct
+start InsertComponent Block.QORPart
+)";
+
   std::ostringstream log;
   qor::Driver driver{log};
 };

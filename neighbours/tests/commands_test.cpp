@@ -161,14 +161,7 @@ setting SelectSettings SelectLink 0
 }
 
 TEST_F(Scenario, NothingIsConstrainedTwice) {
-  EXPECT_EQ(Play(R"(
-new QORPart Block.QORPart
-start Sketch "XY rectangle 0 0 100 60"
-start Pad "Sketch.1 10"
-save Block.QORPart
-close
-new QORProduct Blocks.QORProduct
-start InsertComponent Block.QORPart
+  EXPECT_EQ(Play(std::string(Block) + R"(
 start InsertComponent "Block.QORPart 0 100 0"
 select Blocks\Block.1\Block\PartBody\Pad.1\Top Blocks\Block.2\Block\PartBody\Pad.1\Top
 start Coincidence
@@ -181,14 +174,7 @@ select Blocks\Block.2\Block\PartBody\Pad.1\Top Blocks\Block.1\Block\PartBody\Pad
 }
 
 TEST_F(Scenario, ARefusedConstraintLeavesNoStep) {
-  EXPECT_EQ(Play(R"(
-new QORPart Block.QORPart
-start Sketch "XY rectangle 0 0 100 60"
-start Pad "Sketch.1 10"
-save Block.QORPart
-close
-new QORProduct Blocks.QORProduct
-start InsertComponent Block.QORPart
+  EXPECT_EQ(Play(std::string(Block) + R"(
 place Blocks\Block.1 0 0 50
 view corner
 click 100 30 55

@@ -84,14 +84,7 @@ TEST_F(Scenario, OldMechanismsAreRefused) {
 
 // The second block would have to go with both of the others.
 TEST_F(Scenario, JointsThatCannotAllHoldAreTold) {
-  EXPECT_EQ(Play(R"(
-new QORPart Block.QORPart
-start Sketch "XY rectangle 0 0 100 60"
-start Pad "Sketch.1 10"
-save Block.QORPart
-close
-new QORProduct Blocks.QORProduct
-start InsertComponent Block.QORPart
+  EXPECT_EQ(Play(std::string(Block) + R"(
 start InsertComponent "Block.QORPart 0 100 0"
 start InsertComponent "Block.QORPart 0 200 0"
 select Blocks\Block.1 Blocks\Block.3
