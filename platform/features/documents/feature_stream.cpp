@@ -470,10 +470,26 @@ QORMetaClass* TypeOfNames(const std::vector<QORUnicodeString>& names, QORMetaCla
   return type;
 }
 
+// When an attribute is taken back that began with its first element, its list stays, without any.
+static bool IsEmptyList(const Value& value) {
+  return std::visit(
+      []<class T>(const T& held) {
+        if constexpr (requires {
+                        held.empty();
+                        held.begin();
+                      })
+          return held.empty();
+        else
+          return false;
+      },
+      value);
+}
+
 bool HoldsDeclared(const Feature& feature) {
   return std::ranges::all_of(feature.slots, [&](const Slot& slot) {
     auto* declared = feature.Declared(slot.name);
-    return !slot.written || slot.name < FirstAttribute || (declared && Fits(*declared, slot.value));
+    return !slot.written || slot.name < FirstAttribute ||
+           (declared ? Fits(*declared, slot.value) : IsEmptyList(slot.value));
   });
 }
 
