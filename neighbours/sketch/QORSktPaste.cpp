@@ -5,6 +5,7 @@
 
 #include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathConstants.h"
+#include "NumKit/sorting/QORMathPackedArray.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
@@ -181,12 +182,13 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, Q
   if (face && support->GetFather() == sketch) sketch->Remove(support);
 }
 
-// The next of the lengths 1, 2, 5, 10 and so on that is no shorter.
+// The next of the lengths 1, 2, 5, 10 and so on that is no shorter. Told in kilometres its scale is a whole number,
+// which keeps the step exact.
 static double RoundStep(double length) {
-  double power = std::pow(10, std::floor(std::log10(length)));
-  for (double step : {1, 2, 5})
-    if (length <= step * power) return step * power;
-  return 10 * power;
+  constexpr double Kilometre = 1e6;
+  constexpr int mode = QORMathOneTwoFive;
+  float scale, value = float(length / Kilometre), digit = QORMathRoundingFloat(&value, &scale, &mode);
+  return digit * Kilometre / scale;
 }
 
 // Where people point, as the frame sees it. The mouse tells no more than the pixel: the place is rounded, so that what
