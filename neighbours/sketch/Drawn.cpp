@@ -84,4 +84,25 @@ void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& nu
   if (stored->Size() != int(numbers.size())) stored->ClearValue();
   for (std::size_t i = 0; i < numbers.size(); ++i) stored->SetDouble(numbers[i], int(i) + 1);
 }
+
+// An arc still runs counterclockwise, so its ends change places.
+void Mirror(const QORISpecObject_var& element, const Drawn& line) {
+  QORMathVector2D along = (line.At(1) - line.At(0)) / line.At(0).DistanceTo(line.At(1));
+  Drawn drawn = ReadDrawn(element);
+  std::vector<double> mirrored = drawn.numbers;
+  for (int i = 0; i < int(mirrored.size()) / 2; ++i) {
+    QORMathVector2D place = drawn.At(i) - line.At(0);
+    (line.At(0) + (2 * (place * along) * along - place)).GetCoord(&mirrored[std::size_t(2 * i)]);
+  }
+  QORISpecAttribute_var corners = element->GetAttribute(Corners);
+  if (drawn.shape == Drawn::Arc) {
+    std::swap_ranges(mirrored.begin() + 2, mirrored.begin() + 4, mirrored.begin() + 4);
+    if (corners->Size() == 2) {
+      int first = corners->GetInteger(1);
+      corners->SetInteger(corners->GetInteger(2), 1);
+      corners->SetInteger(first, 2);
+    }
+  }
+  WriteDrawn(element, mirrored);
+}
 }  // namespace neighbours

@@ -7,6 +7,9 @@
 #include "geometry/QORCrvParam.h"
 
 namespace neighbours {
+// Each end of an element has the number of its corner there.
+inline constexpr const char* Corners = "Corners";
+
 struct Drawn {
   enum Shape { Nothing, Point, Line, Circle, Arc };
 
@@ -32,5 +35,6 @@ struct Drawn {
 Drawn::Shape ShapeOf(const std::vector<double>& numbers);
 Drawn ReadDrawn(const QORISpecObject_var& element);  // nothing for features that are no element of a sketch
 void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& numbers);
+void Mirror(const QORISpecObject_var& element, const Drawn& line);
 bool IsPartOfAxis(const QORISpecObject_var& element);  // the same in every sketch
 }  // namespace neighbours

@@ -79,6 +79,7 @@ int QORSktAxis::Build() {
   QORIUpdateError_var sketch = neighbours::SketchAround(GetImpl());  // people know it, not its axis system
   sketch->UnsetUpdateError();
   neighbours::BuildStep(sketch, "The sketch lies on no plane.", [this] {
+    neighbours::TakeAwaitedPlace(GetImpl());
     Slide();
     QORMathPlane plane = neighbours::PlaneOfAxis(GetImpl());
     ClearResult(GetImpl());

@@ -96,20 +96,6 @@ static Sides FindSides(const Constraint& constraint) {
     if (ReadDrawn(line).shape == Drawn::Line && other && !IsPartOfAxis(other)) return {line, other};
   return {};
 }
-
-static Numbers Mirrored(const Drawn& drawn, const Drawn& line) {
-  QORMathVector2D along = (line.At(1) - line.At(0)) / line.At(0).DistanceTo(line.At(1));
-  Numbers mirrored = drawn.numbers;
-  auto mirror = [&](int from, int to) {
-    QORMathVector2D place = drawn.At(from) - line.At(0);
-    (line.At(0) + (2 * (place * along) * along - place)).GetCoord(&mirrored[std::size_t(2 * to)]);
-  };
-  mirror(0, 0);
-  bool isArc = drawn.shape == Drawn::Arc;  // it still runs counterclockwise
-  if (isArc || drawn.shape == Drawn::Line) mirror(1, isArc ? 2 : 1);
-  if (isArc) mirror(2, 1);
-  return mirrored;
-}
 }  // namespace neighbours
 
 void QORSktConstraint::Measure(QORCstStatus& status, double& distanceOrAngle) const {
@@ -154,7 +140,7 @@ int QORSktConstraint::CanSwap() { return bool(neighbours::FindSides(neighbours::
 HRESULT QORSktConstraint::Swap() {
   auto [line, other] = neighbours::FindSides(neighbours::ReadConstraint(GetImpl()));
   if (!other) return E_FAIL;
-  neighbours::WriteDrawn(other, neighbours::Mirrored(neighbours::ReadDrawn(other), neighbours::ReadDrawn(line)));
+  neighbours::Mirror(other, neighbours::ReadDrawn(line));
   return S_OK;
 }
 

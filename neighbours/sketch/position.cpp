@@ -1,5 +1,8 @@
 #include "neighbours/sketch/position.h"
 
+#include <functional>
+#include <optional>
+
 #include "NumKit/QORMathBox.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
@@ -16,6 +19,7 @@
 #include "geometry/extent.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/build_step.h"
+#include "neighbours/sketch/turn_over.h"
 #include "products/QORIConnector.h"
 
 namespace neighbours {
@@ -24,6 +28,8 @@ static constexpr const char *Support = "GenerElts", *Place = "Position";
 static constexpr const char* Displacement = "Displacement";
 // On another support the axes run elsewhere, until the next solution shows where all lies there.
 static constexpr const char* IsResettled = "IsResettled";
+// Where in space it is going to be when its support has changed.
+static constexpr const char* Awaited = "Awaited";
 static constexpr double Tilt = 1e-6;  // less than that is what solving and building leave
 
 void RestoreGeometry(const QORBaseUnknown_var& feature) {
@@ -48,7 +54,13 @@ QORISpecObject_var AxisOf(const QORISpecObject_var& sketch) {
   return axis;
 }
 
-// Carries the plane z = 0 onto the support. On a face the third direction points out of the material.
+// Carries the plane z = 0 onto that plane.
+static QORMathTransformation FrameOf(const QORMathPlane& plane) {
+  return {QORMath3x3Matrix(plane.GetFirstDirection(), plane.GetSecondDirection(), plane.GetNormal()),
+          plane.GetOrigin() - QORMathO};
+}
+
+// The same for a support. On a face the third direction points out of the material.
 static QORMathTransformation FrameOf(const QORISpecObject_var& support) {
   if (!support) return {};
   QORPlane_var plane;
@@ -59,8 +71,7 @@ static QORMathTransformation FrameOf(const QORISpecObject_var& support) {
   QORIOrientation_var face = support;
   if (face && face->GetOrientation(nullptr) < 0)
     frame.SetDirections(frame.GetSecondDirection(), frame.GetFirstDirection());
-  return {QORMath3x3Matrix(frame.GetFirstDirection(), frame.GetSecondDirection(), frame.GetNormal()),
-          frame.GetOrigin() - QORMathO};
+  return FrameOf(frame);
 }
 
 static QORMathTransformation PlaceOf(const QORISpecObject_var& axis) {
@@ -83,7 +94,10 @@ QORMathTransformation SupportFrame(const QORISpecObject_var& axis) {
   return FrameOf(SupportOf(axis));
 }
 
-QORMathTransformation FrameOfAxis(const QORISpecObject_var& axis) { return SupportFrame(axis) * PlaceOf(axis); }
+QORMathTransformation FrameOfAxis(const QORISpecObject_var& axis) {
+  QORISpecAttribute_var awaited = axis->GetAttribute(Awaited);
+  return awaited->Size() ? qor::ReadTransformation(awaited) : SupportFrame(axis) * PlaceOf(axis);
+}
 
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis) { return FrameOfAxis(axis) * QORMathPlane(); }
 
@@ -203,12 +217,47 @@ static QORMathTransformation KeptDisplacement(const QORISpecObject_var& axis) {
   return QORMathTransformation(-moved.GetVector().GetZ() * QORMathK) * moved;
 }
 
-static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& support) {
+// --- On another support ---
+
+static std::optional<QORMathTransformation> UnlessLost(const std::function<QORMathTransformation()>& find) {
+  std::optional<QORMathTransformation> frame;
+  Flush(qor::Guard([&] { frame = find(); }));
+  return frame;
+}
+
+QORMathTransformation LastFrame(const QORISpecObject_var& axis) {
+  if (auto frame = UnlessLost([&] { return FrameOfAxis(axis); })) return *frame;
+  QORPlane_var built = PlaneOf(axis);
+  return built ? FrameOf(built->GetMathPlane()) : QORMathTransformation();
+}
+
+static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+                   const QORMathTransformation& place) {
+  auto frame = UnlessLost([&] { return FrameOf(support) * place; });  // copies may not be built yet
+  bool turns = frame && TurnOver(axis, *frame);
+  SetPlace(axis, place);
   if (support)
     axis->GetAttribute(Support)->SetSpecObject(support);
   else
     axis->GetAttribute(Support)->ClearValue();
   axis->GetAttribute(IsResettled)->SetInteger(1);
+  if (turns)
+    TakeAwaitedPlace(axis);
+  else
+    axis->GetAttribute(Awaited)->ClearValue();
+}
+
+void TurnAxis(const QORISpecObject_var& axis, const QORMathTransformation& frame) {
+  QORISpecAttribute_var displacement = axis->GetAttribute(Displacement);
+  qor::WriteTransformation(displacement, Sideways() * qor::ReadTransformation(displacement) * Sideways());
+  qor::WriteTransformation(axis->GetAttribute(Awaited), frame);
+}
+
+void TakeAwaitedPlace(const QORISpecObject_var& axis) {
+  QORISpecAttribute_var awaited = axis->GetAttribute(Awaited);
+  if (!awaited->Size()) return;
+  SetPlace(axis, SupportFrame(axis).Inverse() * qor::ReadTransformation(awaited));
+  awaited->ClearValue();
 }
 
 bool TakeResettled(const QORISpecObject_var& axis) {
@@ -225,9 +274,8 @@ void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& suppo
     moved = KeptDisplacement(axis);
     place = FrameOf(support).Inverse() * FrameOnFace(face) * moved;
   }
-  SetPlace(axis, place);
   qor::WriteTransformation(axis->GetAttribute(Displacement), moved);
-  Settle(axis, support);
+  Settle(axis, support, place);
 }
 
 void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
@@ -235,7 +283,7 @@ void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& s
   if (IsFace(support) || IsFace(SupportOf(axis)))
     SupportAxis(axis, support, picked);
   else
-    Settle(axis, support);
+    Settle(axis, support, PlaceOf(axis));
 }
 
 QORMathTransformation FrameInstead(const QORISpecObject_var& axis, const QORISpecObject_var& plane,

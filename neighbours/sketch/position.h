@@ -36,6 +36,10 @@ void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& s
                      const QORBaseUnknown_var& picked);
 // Whether the sketch took another support since it was solved last; asked once.
 bool TakeResettled(const QORISpecObject_var& axis);
+QORMathTransformation LastFrame(const QORISpecObject_var& axis);  // on a support that is lost: when it was built last
+// As soon as its support has changed the axis has that frame in space, and right and left have changed places.
+void TurnAxis(const QORISpecObject_var& axis, const QORMathTransformation& frame);
+void TakeAwaitedPlace(const QORISpecObject_var& axis);  // now that this is so
 // Its frame after that exchange, for a plane or a picked face.
 QORMathTransformation FrameInstead(const QORISpecObject_var& axis, const QORISpecObject_var& plane,
                                    const QORBaseUnknown_var& picked);

@@ -49,8 +49,6 @@ class Solving {
   int lastCorner = 0;
 };
 
-constexpr const char* Corners = "Corners";
-
 std::vector<int> ReadCorners(const QORISpecObject_var& element) {
   QORISpecAttribute_var stored = element->GetAttribute(Corners);
   std::vector<int> corners;

@@ -292,6 +292,14 @@ const Label* WithFathers(const Label* label, int feature, const std::function<co
   });
 }
 
+const Label* Mirrored(const Label* label) {
+  return Changed(label, [](Label& at) {
+    if (at.kind == Label::Corner) std::ranges::reverse(at.parts);
+    if (at.kind == Label::Begin || at.kind == Label::End) at.kind = at.kind == Label::Begin ? Label::End : Label::Begin;
+    return true;
+  });
+}
+
 bool IsPlainInName(char c) {
   return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '_' || c == '.' || c == '-';
 }

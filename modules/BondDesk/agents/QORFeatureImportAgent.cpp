@@ -76,7 +76,6 @@ QORPathElement_var QORFeatureImportAgent::SeenFromContext(const QORPathElement_v
 
 QORPathElement_var QORFeatureImportAgent::Bring(const QORPathElement_var& path, int position,
                                                 QORBaseUnknown_var& element) {
-  original = inContext ? element : nullptr;
   if (!inContext) return path;
   element = nullptr;
   if (datumFactory) {

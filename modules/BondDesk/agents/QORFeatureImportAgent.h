@@ -10,9 +10,6 @@ class QORFeatureImportAgent : public QORFeatureAgent {
   // While the mouse is over it, and after the click.
   unsigned char ElementToBeImported() { return ElementInContext() != 0; }
 
-  // What was clicked in the other part. It knows more than its copy, such as on which side the material lies.
-  const QORBaseUnknown_var& GetOriginal() const { return original; }
-
  protected:
   QORPathElement* ExtraProcessPath(QORPathElement* path, int position, const QORBaseUnknown_var& element) override;
   bool IsAdmitted(QORPathElement* path) override;
@@ -26,6 +23,5 @@ class QORFeatureImportAgent : public QORFeatureAgent {
   QORBaseUnknown_var ChooseElement(const QORISpecObject_var& copy, int position) const;
   void ShowImportError();
 
-  QORBaseUnknown_var original;
   int contextLevel = 0;  // of IsValidElemForCtx, for the pick checked last
 };

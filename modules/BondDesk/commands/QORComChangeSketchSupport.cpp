@@ -12,7 +12,6 @@
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/order.h"
 #include "neighbours/shapes/idle_shapes.h"
-#include "neighbours/sketch/position.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
 
@@ -139,8 +138,6 @@ unsigned char QORComChangeSketchSupport::ChangeSketchSupport(void*) {
   QORBaseUnknown_var plane = _SupportAg->GetElementValue();
   QORISketch_var sketch = QORBaseUnknown_var(_SketchAg->GetElementValue());
   if (!plane || !sketch || sketch->AttachToPlane(plane) < 0) return 0;
-  if (QORBaseUnknown_var face = _SupportAg->GetOriginal())
-    neighbours::SupportAxis(neighbours::AxisOf(sketch), sketch->GetSupport(), face);
   undoAtEnd = 0;
   new QORPrtUpdateCom(sketch, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
   neighbours::TellIfIdle(QORISpecObject_var(sketch)->GetFather());

@@ -1,0 +1,113 @@
+#include "neighbours/sketch/turn_over.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "NumKit/QORMathPlane.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "features/QORIDescendants.h"
+#include "knowledge/outside/QORI2DImportOperator.h"
+#include "knowledge/outside/QORI2DImportedGeometrySet.h"
+#include "knowledge/outside/QORISketch.h"
+#include "naming/QORBrpAnalyseImpact.h"
+#include "naming/label_feature.h"
+#include "neighbours/sketch/Drawn.h"
+#include "neighbours/sketch/position.h"
+#include "system/errors.h"
+
+namespace neighbours {
+QORMathTransformation Sideways() { return QORMathTransformation(QORMathPlane(QORMathO, QORMathJ, QORMathK)); }
+
+namespace {
+// A sketch and what stands on the shapes that are drawn from it.
+class Turning {
+ public:
+  explicit Turning(const QORISpecObject_var& sketch) { Add(sketch); }
+
+  bool IsTied() const;                                  // to geometry that is none of theirs
+  void Run(const QORMathTransformation& mirror) const;  // where that carries them
+
+ private:
+  void Add(const QORISpecObject_var& sketch);
+  void AddUsers(const QORISpecObject_var& shape);
+  bool Has(const QORISpecObject_var& source) const;
+
+  QORListValQORISpecObject_var sketches, shapes, selections;
+};
+
+// Whether the face or edge was made by the shape, or from what it made.
+bool IsOf(const QORIMfBRep_var& selection, const QORISpecObject_var& shape) {
+  auto* label = qor::naming::ReadLabelFeature(selection->GetLabel());
+  if (!label) return false;
+  auto comesFrom = [number = QORMfGetDiezele(shape)](auto* node) {
+    return std::ranges::count(qor::naming::Tags(node), number) > 0;
+  };
+  return label->kind == qor::naming::Label::Node ? comesFrom(label) : std::ranges::any_of(label->parts, comesFrom);
+}
+
+void Turning::Add(const QORISpecObject_var& sketch) {
+  sketches.Append(sketch);
+  for (const QORISpecAttribute_var& profile : qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile"))
+    AddUsers(profile->GetOwner());
+}
+
+void Turning::AddUsers(const QORISpecObject_var& shape) {
+  shapes.Append(shape);
+  QORListPtrQORISpecObject users;
+  QORBrpAnalyseImpact(shape, users);
+  for (QORISpecObject* owned : users) {
+    QORISpecObject_var user = qor::Take(owned), father = user->GetFather();
+    if (!QORIMfBRep_var(user)) continue;
+    selections.AppendOnce(user);
+    bool isSupport = QORISketch_var(father) && AxisOf(father)->GetAttribute("GenerElts")->GetSpecObject() == user;
+    if (isSupport && IsOf(user, shape) && !sketches.Locate(father)) Add(father);
+  }
+}
+
+bool Turning::Has(const QORISpecObject_var& source) const {
+  if (!QORIMfBRep_var(source)) return source && sketches.Locate(SketchAround(source));
+  return std::ranges::any_of(shapes, [&](const QORISpecObject_var& shape) { return IsOf(source, shape); });
+}
+
+bool Turning::IsTied() const {
+  for (const QORISpecObject_var& sketch : sketches)
+    for (const QORI2DImportOperator_var import : qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()))
+      if (!Has(import->GetInputs()[1])) return true;
+  return false;
+}
+
+void Turning::Run(const QORMathTransformation& mirror) const {
+  for (const QORISpecObject_var& sketch : sketches) {
+    QORISpecObject_var axis = AxisOf(sketch);
+    TurnAxis(axis, mirror * LastFrame(axis) * Sideways());
+    for (const QORISpecObject_var& element : qor::DescendantsOf(sketch))
+      if (!IsPartOfAxis(element) && ReadDrawn(element)) Mirror(element, {Drawn::Line, {0, 0, 0, 1}});
+  }
+  for (const QORISpecObject_var& shape : shapes)  // one that is dropped tells where its form lies in the sketch
+    if (QORISpecAttribute_var place = shape->GetAttribute("_TmpTransfo"); place && place->Size())
+      place->SetDouble(-place->GetDouble(1), 1);
+  for (const QORISpecObject_var& selection : selections)
+    if (auto* label = qor::naming::ReadLabelFeature(QORIMfBRep_var(selection)->GetLabel()))
+      QORIMfBRep_var(selection)->SetLabel(
+          qor::naming::CreateLabelFeature(qor::naming::Mirrored(label), selection->GetFeatContainer()));
+}
+
+// Halfway between both planes. It carries one onto the other.
+QORMathTransformation MirrorBetween(const QORMathTransformation& before, const QORMathTransformation& after) {
+  QORMathVector normal = after.GetMatrix().GetThirdColumn(), way = normal - before.GetMatrix().GetThirdColumn();
+  double distance = (after.GetVector() - before.GetVector()) * normal / (way * normal);
+  return {QORMathO + (before.GetVector() + distance / 2 * way), way};
+}
+}  // namespace
+
+bool TurnOver(const QORISpecObject_var& axis, const QORMathTransformation& frame) {
+  constexpr double Back = -0.5;  // by more than 120 degrees
+  QORMathTransformation before = LastFrame(axis);
+  if (before.GetMatrix().GetThirdColumn() * frame.GetMatrix().GetThirdColumn() > Back) return false;
+  Turning turning(SketchAround(axis));
+  if (!turning.IsTied()) return false;
+  turning.Run(MirrorBetween(before, frame));
+  return true;
+}
+}  // namespace neighbours
