@@ -2,6 +2,8 @@
 // the same kind, and without one it keeps its place in space. A sketch that comes without its shape lies in the body
 // that people point at.
 #include <cmath>
+#include <map>
+#include <utility>
 
 #include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathConstants.h"
@@ -57,7 +59,6 @@ class QORSktPaste : public PlainCCPRules<QORMfCCP> {
              QORListValQORBaseUnknown_var* targets) override;
 
  private:
-  void RememberPlane();
   void TakeSupport(const QORBaseUnknown_Associations& associations, QORPathElement* pointed);
   void StandWherePointed(QORListValQORBaseUnknown_var* targets);
   void TakePlace(QORListValQORBaseUnknown_var* targets);
@@ -66,16 +67,46 @@ QOR_REGISTER(QORSktPaste, DataExtension, "SketcherInterfaces", "Sketch")
 QOR_ANSWERS(QORSktPaste, QORICutAndPastable)
 QOR_ANSWERS(QORSktPaste, QORIMechanicalCCP)
 
-// Only copies in the clipboard have it: the number of their plane among those of their part.
+// Only copies in the clipboard have it: the number of the plane that they refer to among those of their part.
 static constexpr const char* PlaneNumber = "SketchPlaneNumber";
+
+static void RememberPlane(const QORISpecAttribute_var& link) {
+  QORISpecObject_var plane = link->GetSpecObject();
+  QORIPrtPart_var part = plane ? qor::PartOf(plane) : nullptr;
+  int number = part ? part->GetReferencePlanes().Locate(plane) : 0;
+  if (number) QORIProperty_var(link->GetOwner())->define_property(PlaneNumber, short(number));
+}
+
+// The one of that number in the part that the copy came to.
+static QORISpecObject_var RecallPlane(const QORISpecAttribute_var& link) {
+  QORIProperty_var properties = link->GetOwner();
+  int number = properties->get_property_value(PlaneNumber).GetShort();
+  properties->delete_property(PlaneNumber);
+  QORIPrtPart_var part = number ? qor::PartOf(link->GetOwner()) : nullptr;
+  return part && number <= part->GetReferencePlanes().Size() ? part->GetReferencePlanes()[number] : nullptr;
+}
 
 static QORISpecAttribute_var SupportOf(const QORISpecObject_var& sketch) {
   return neighbours::AxisOf(sketch)->GetAttribute("GenerElts");
 }
 
+// Several sketches of one paste are named together, once all is done.
 static void Tell(const char* what, const QORISpecObject_var& sketch) {
-  QORUnicodeString name = qor::AliasOf(sketch);
-  qor::TellUser(QORMsgCatalog::BuildMessage("ShapeCommands", what, &name, 1));
+  static std::map<std::string, QORListValQORISpecObject_var> told;
+  if (!qor::Turn::Get().ServesUser()) return;
+  if (told.empty())
+    qor::Turn::Get().AtEnd([] {
+      QORUnicodeString text;
+      for (const auto& [key, sketches] : std::exchange(told, {})) {
+        QORUnicodeString names;
+        for (const QORISpecObject_var& one : sketches)
+          if (QORISketch_var(one)) names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(one);
+        if (names.IsEmpty()) continue;  // the paste failed
+        text += (text.IsEmpty() ? "" : ". ") + QORMsgCatalog::BuildMessage("ShapeCommands", key.c_str(), &names, 1);
+      }
+      if (!text.IsEmpty()) qor::TellUser(text);
+    });
+  told[what].Append(sketch);
 }
 
 int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
@@ -83,21 +114,17 @@ int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* fo
   int result = QORMfCCP::Update(associations, format, targets);
   QORISpecObject_var sketch = GetImpl();
   if (QORSpecIsClipSource(sketch->GetFeatContainer())) {
-    RememberPlane();
+    RememberPlane(SupportOf(sketch));
+    for (const QORISpecAttribute_var& source : neighbours::ListSources(sketch)) RememberPlane(source);
     return result;
   }
   TakeSupport(associations, FirstPathOf(targets));
+  for (const QORISpecAttribute_var& source : neighbours::ListSources(sketch))
+    if (QORISpecObject_var plane = RecallPlane(source)) source->SetSpecObject(plane);
   if (neighbours::LeaveSourcesBehind(sketch)) Tell("LeavesDimensions", sketch);
   StandWherePointed(targets);
   if (!sketch->GetFather()) TakePlace(targets);
   return result;
-}
-
-void QORSktPaste::RememberPlane() {
-  QORISpecObject_var support = SupportOf(GetImpl())->GetSpecObject();
-  QORIPrtPart_var part = support ? qor::PartOf(support) : nullptr;
-  int number = part ? part->GetReferencePlanes().Locate(support) : 0;
-  if (number) QORIProperty_var(GetImpl())->define_property(PlaneNumber, short(number));
 }
 
 // A shape drawn on a plane may lead either way. On a face it grows out of the material, or goes into it.
@@ -154,9 +181,7 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, Q
       qor::Raise(new QORMfErrInvalidDestination("No sketch can lie there"));
     if (plane) chosen = plane;
   }
-  QORIProperty_var properties = sketch;
-  int number = properties->get_property_value(PlaneNumber).GetShort();
-  properties->delete_property(PlaneNumber);
+  QORISpecObject_var ownPlane = RecallPlane(SupportOf(sketch));
   if (chosen) {
     bool wasOnFace = neighbours::StandsOnFace(sketch);
     QORIRSur_var picked = pointed ? qor::Take(pointed->SearchObject(QORIRSur::ClassName())) : nullptr;
@@ -173,10 +198,8 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, Q
   QORIMfBRep_var face = support;
   QORISpecObject_var shape = face ? face->GetSupport() : support;
   if (shape && (shape->GetFeatContainer() == sketch->GetFeatContainer() || associations.IsAssociatedTo(shape))) return;
-  QORIPrtPart_var part = qor::PartOf(sketch);
-  QORListValQORISpecObject_var planes = part ? part->GetReferencePlanes() : QORListValQORISpecObject_var();
-  if (number && number <= planes.Size())
-    SupportOf(sketch)->SetSpecObject(planes[number]);
+  if (ownPlane)
+    SupportOf(sketch)->SetSpecObject(ownPlane);
   else if (support)
     QORISketch_var(sketch)->SetSupport(nullptr);
   if (face && support->GetFather() == sketch) sketch->Remove(support);

@@ -221,6 +221,13 @@ std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMa
   return found;
 }
 
+QORListValQORISpecAttribute_var ListSources(const QORISpecObject_var& sketch) {
+  QORListValQORISpecAttribute_var sources;
+  for (const QORISpecObject_var& projection : qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()))
+    sources.Append(projection->GetAttribute(Source));
+  return sources;
+}
+
 static bool IsInPartOf(const QORISpecObject_var& sketch, const QORISpecObject_var& source) {
   QORIMfBRep_var picked = source;
   QORListValQORISpecObject_var features =
@@ -231,10 +238,18 @@ static bool IsInPartOf(const QORISpecObject_var& sketch, const QORISpecObject_va
          });
 }
 
+// A plane or flat face that is parallel to the sketch gives it no line. What is still to be built may give one.
+static bool IsParallel(const QORISpecObject_var& sketch, const QORISpecObject_var& source) {
+  bool isParallel = false;
+  Flush(qor::Guard([&] { isParallel = PlaneOf(source) && Project(source, PlaneOfAxis(AxisOf(sketch))).empty(); }));
+  return isParallel;
+}
+
 bool LeaveSourcesBehind(const QORISpecObject_var& sketch) {
   bool any = false;
   for (const QORISpecObject_var& projection : qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName())) {
-    if (IsInPartOf(sketch, projection->GetAttribute(Source)->GetSpecObject())) continue;
+    QORISpecObject_var source = projection->GetAttribute(Source)->GetSpecObject();
+    if (IsInPartOf(sketch, source) && !IsParallel(sketch, source)) continue;
     for (const QORISpecObject_var& constraint : ListUsers(sketch, projection)) {
       sketch->Remove(constraint);  // the last one takes the projection along
       any = true;

@@ -23,6 +23,9 @@ struct BroughtIn {
 
 // Raises an error when a source is lost.
 std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMathPlane& plane);
-// Of a sketch that was pasted into another part: what it refers to there, with the constraints on that. False: nothing.
+// The links of the sketch to what was brought in.
+QORListValQORISpecAttribute_var ListSources(const QORISpecObject_var& sketch);
+// Of a sketch that was pasted: what is not in its part or gives it nothing there, with the constraints on that. False:
+// there was none.
 bool LeaveSourcesBehind(const QORISpecObject_var& sketch);
 }  // namespace neighbours
