@@ -45,7 +45,7 @@ bool AreSamePlaces(const std::vector<double>& a, const std::vector<double>& b) {
   return std::ranges::equal(a, b, [](double x, double y) { return std::abs(x - y) < 1e-9; });
 }
 
-// The parts stand on each other in a ring, and each update moves them on.
+// The parts stand on each other in a ring, or do not fit between what they are drawn on and what holds them.
 QORError* NewLoopError(const Features& behind) {
   QORUnicodeString names;
   for (const QORISpecObject_var& feature : behind)
