@@ -41,7 +41,9 @@ double Constraint::InSector(double angle) const {
 
 double Constraint::GetValue() const {
   double value = parameter ? parameter->Value()->AsReal() * ScaleOf(*relation) : 0;
-  return sector == 2 ? value - QORPI : InSector(value);  // all other changes undo themselves
+  value = sector == 2 ? value - QORPI : InSector(value);  // all other changes undo themselves
+  // What people type may go the other way round, or beyond half a turn: between the lines it is the same angle.
+  return relation->value == Relation::Angle ? std::abs(std::remainder(value, QOR2PI)) : value;
 }
 
 void Constraint::SetValue(double value) const { parameter->PutReal(InSector(value) / ScaleOf(*relation)); }

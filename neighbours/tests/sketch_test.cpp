@@ -120,6 +120,8 @@ TEST_F(Sketching, ConstraintsHold) {
       {QOR2DCstType_Distance, point, circle, 50, [&] { return At(point).DistanceTo(At(circle)); }, 50},
       {QOR2DCstType_Distance, point, line, 12, [&] { return off(line, At(point)); }, 12},
       {QOR2DCstType_Angle, line, other, 90, [&] { return Slope(other) - Slope(line); }, 90},
+      {QOR2DCstType_Angle, line, other, -60, [&] { return Slope(other) - Slope(line); }, 60},
+      {QOR2DCstType_Angle, line, other, 200, [&] { return Slope(other) - Slope(line); }, 160},
       {QOR2DCstType_On, point, circle, 0, [&] { return At(point).DistanceTo(At(circle)) - radius(circle); }, 0},
       {QOR2DCstType_On, line, point, 0, [&] { return off(line, At(point)); }, 0},
       {QOR2DCstType_Concentric, circle, small, 0, [&] { return At(circle).DistanceTo(At(small)); }, 0},
