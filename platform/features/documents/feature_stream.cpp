@@ -426,7 +426,7 @@ void Reader::ReadFeature(ByteReader& in) {
   }
   feature->clean = clean;
   feature->stamp = stamp;
-  Session::Get().stamp = std::max(Session::Get().stamp, stamp);
+  Session::Get().HasLoaded(stamp);
 }
 
 void Reader::Get(ByteReader& in, LinkPtr& link) {

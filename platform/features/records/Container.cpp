@@ -1,6 +1,8 @@
 #include "features/records/Container.h"
 
 #include <algorithm>
+#include <random>
+#include <utility>
 
 #include "features/records/Document.h"
 #include "features/records/Session.h"
@@ -113,5 +115,18 @@ Document::~Document() {
 Session& Session::Get() {
   static auto* session = new Session;
   return *session;
+}
+
+int Session::NextStamp() {
+  static std::minstd_rand chance{std::random_device()()};
+  constexpr int Farthest = 10000;
+  if (std::exchange(mustLeap, false)) stamp += int(chance() % Farthest);
+  return ++stamp;
+}
+
+void Session::HasLoaded(int stampRead) {
+  if (stampRead <= stamp) return;
+  stamp = stampRead;
+  mustLeap = true;
 }
 }  // namespace features

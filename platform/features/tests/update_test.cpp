@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "features/LifeCycleObject.h"
 #include "features/QORISpecEvents.h"
+#include "features/records/Session.h"
 #include "features/tests/Shapes.h"
 #include "features/update/QORSpecCycleError.h"
 
@@ -195,4 +198,14 @@ TEST(Update, WritesOfABuildReachWhoeverWasBuiltBefore) {
   shape->SetName("Rewires");
   shape->Update(nullptr);
   EXPECT_EQ(Stale({shape, reader}), "Reader");
+}
+
+TEST(Update, CopiesThatChangeInDifferentSessionsGetOtherStamps) {
+  std::set<int> stamps;
+  for (features::Session& session : std::vector<features::Session>(3)) {  // two may meet by chance
+    session.HasLoaded(100);
+    stamps.insert(session.NextStamp());
+  }
+  EXPECT_GT(stamps.size(), 1);
+  EXPECT_GT(*stamps.begin(), 100);
 }

@@ -279,7 +279,7 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
 
   feature.updatedIn = progress.number;
   if (remembers) Look(feature);
-  Settle(feature, !feature.refused, built ? ++Session::Get().stamp : feature.stamp);
+  Settle(feature, !feature.refused, built ? Session::Get().NextStamp() : feature.stamp);
   Publish(feature, QORSpecRoot::UpdateEvent);
   return 0;
 }
@@ -305,7 +305,7 @@ void SetUpToDate(Feature& feature, bool upToDate) {
   if (!upToDate) return (void)MakeStale(feature, true);
   feature.refused = false;
   if (feature.clean) return;
-  feature.SetState(true, ++Session::Get().stamp);
+  feature.SetState(true, Session::Get().NextStamp());
   Publish(feature, QORSpecRoot::UpdateStampEvent);
 }
 
