@@ -189,6 +189,13 @@ static void MakeCurrent(const Feature& feature, const Feature& former) {
     ShowBeside(former, feature);
 }
 
+// Of a sketch that belongs to another shape, or to none, the copy is its own: it goes where this shape goes.
+static void OwnSketches(const Feature& copied) {
+  for (const Feature& sketch : SketchesOf(copied))
+    if (!sketch->GetFather() && sketch->GetFeatContainer() == copied->GetFeatContainer())
+      QORIDescendants_var(copied)->AppendChild(sketch);
+}
+
 int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
                                  QORListValQORBaseUnknown_var* targets) {
   Feature self = Self(), source = associations.WasAssociatedTo(self), father = self->GetFather();
@@ -203,6 +210,7 @@ int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORF
     Feature previous = QORIShapeFeatureBody_var(self)->GetPreviousShape();
     bool isPreviousCopied = previous && previous->GetFeatContainer() == self->GetFeatContainer();
     if (!father && !isPreviousCopied) self->GetAttribute(MaResultIN)->ClearValue();
+    OwnSketches(self);
     return result;
   }
   if (auto* rules = RulesOf(source)) _MultiSel = rules->_MultiSel;

@@ -15,7 +15,9 @@
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
+#include "PartKernel/selection/moved_sketches.h"
 #include "features/QORIAlias.h"
 #include "features/QORICutAndPastable.h"
 #include "features/QORIDescendants.h"
@@ -41,6 +43,7 @@ class QORMfSuccession : public qor::Answers<qor::Object, QORISuccession> {
   Feature SuccessorOf(const Feature& original) const;
   void LeadSupport(const QORIMfBRep_var& selection) const;
   void LeadLookUps(const Feature& original, const Feature& copy);
+  void NoteProfiles(const Feature& original, const Feature& copy);
   void RemoveLeftSketches();
 
   Objects leaving, staying;                         // originals and their copies
@@ -49,6 +52,7 @@ class QORMfSuccession : public qor::Answers<qor::Object, QORISuccession> {
   QORListValQORISpecObject_var picked;  // faces, edges and vertices that they use
   Objects constraints;                  // among them
   Objects sketches;                     // of the moved shapes
+  std::vector<std::pair<Feature, Feature>> profiles;  // of those, each with its copy
 };
 QOR_REGISTER(QORMfSuccession, DataExtension, "RidadudovaZavuzaz", "QORPrtCont")
 QOR_ANSWERS(QORMfSuccession, QORISuccession)
@@ -159,6 +163,7 @@ void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) 
   picked.RemoveAll();
   constraints.RemoveAll();
   sketches.RemoveAll();
+  profiles.clear();
   leaving = originals;
   staying = copies;
   moved.clear();
@@ -180,10 +185,20 @@ void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) 
         Replace(link, originals[i], copies[i]);
       }
     }
-  for (int i = 1; i <= originals.Size(); ++i)
-    if (!IsElsewhere(originals[i], copies[i])) LeadLookUps(originals[i], copies[i]);
+  for (int i = 1; i <= originals.Size(); ++i) {
+    if (IsElsewhere(originals[i], copies[i])) continue;
+    LeadLookUps(originals[i], copies[i]);
+    NoteProfiles(originals[i], copies[i]);
+  }
   if (!followers.Size()) return;
   for (int i = 1; i <= originals.Size(); ++i) TakeTurnOf(originals[i], copies[i]);
+}
+
+void QORMfSuccession::NoteProfiles(const Feature& original, const Feature& copy) {
+  QORIShapeFeatureProperties_var before = original, now = copy;
+  if (!before || !now) return;
+  QORListValQORISpecObject_var left = before->GiveMeYourFavoriteSketches(), taken = now->GiveMeYourFavoriteSketches();
+  for (int i = 1; i <= std::min(left.Size(), taken.Size()); ++i) profiles.emplace_back(left[i], taken[i]);
 }
 
 // Who deletes a shape may keep its sketch. One that moved has it with it, and leaves none behind unless others need
@@ -202,6 +217,8 @@ void QORMfSuccession::RemoveLeftSketches() {
 // Nothing is held any longer than this: features hold their container, and that would hold them for ever.
 void QORMfSuccession::Confirm() {
   RemoveLeftSketches();
+  for (const auto& [sketch, copy] : std::exchange(profiles, {}))
+    if (QORISketch_var(sketch)) RememberOriginal(copy, sketch);
   Objects holding = std::exchange(constraints, {});
   for (const QORIMfBRep_var selection : std::exchange(picked, {})) {
     if (!selection) continue;

@@ -16,6 +16,7 @@
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/selection/brep_decoding.h"
 #include "PartKernel/selection/brep_labels.h"
+#include "PartKernel/selection/moved_sketches.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORISpecEvents.h"
 #include "features/QORISpecObject.h"
@@ -180,8 +181,9 @@ QORIBRepAccess_var QORNamingPart::FindSelection(const _SEQUENCE_octet& identifie
 QORIBRepAccess_var QORNamingPart::FindMoved(const _SEQUENCE_octet& identifier) const {
   if (identifier.size() < sizeof(int)) return nullptr;
   QORListValQORBaseUnknown_var found;
+  const QORUnicodeString label = NameByCopies(StoredSelection(identifier).label, GetImpl());
   for (const QORIGeometricalElement_var element : QORIPrtPart_var(GetImpl())->ListGeometricalElements()) {
-    Flush(qor::Guard([&] { found = QORBRepDecode(StoredSelection(identifier).label, CurrentScope(element)); }));
+    Flush(qor::Guard([&] { found = QORBRepDecode(label, CurrentScope(element)); }));
     if (found.Size()) return found[1];
   }
   return nullptr;
