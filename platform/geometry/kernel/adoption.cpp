@@ -3,7 +3,6 @@
 #include <BRepTools_WireExplorer.hxx>
 #include <BRep_Tool.hxx>
 #include <GeomAdaptor_Surface.hxx>
-#include <Geom_RectangularTrimmedSurface.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
@@ -25,9 +24,8 @@ QORZRKSurface* QORZRKContainer::FindSurface(const Handle(Geom_Surface) & surface
   return found == surfaces.end() ? nullptr : found->second;
 }
 
-static QORZRKSurface* NewSurface(const Handle(Geom_Surface) & surface, QORZRKContainer& container) {
-  if (Handle(Geom_RectangularTrimmedSurface) piece = Handle(Geom_RectangularTrimmedSurface)::DownCast(surface))
-    return new QORZRKBoundedSurface(surface, container.SurfaceOn(piece->BasisSurface()));
+// A piece of a surface, as merged faces have, is of the same kind as the whole.
+static QORZRKSurface* NewSurface(const Handle(Geom_Surface) & surface) {
   switch (GeomAdaptor_Surface(surface).GetType()) {
     case GeomAbs_Plane:
       return new QORZRKPlane(surface);
@@ -54,7 +52,7 @@ static QORZRKSurface* NewSurface(const Handle(Geom_Surface) & surface, QORZRKCon
 QORZRKSurface* QORZRKContainer::SurfaceOn(const Handle(Geom_Surface) & surface) {
   auto* known = FindSurface(surface);
   if (known && !known->alive) Enter(*known);
-  return known ? known : AddSurface(NewSurface(surface, *this));
+  return known ? known : AddSurface(NewSurface(surface));
 }
 
 QORZRKSurface* QORZRKContainer::AddSurface(QORZRKSurface* surface) {

@@ -10,7 +10,6 @@
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_CylindricalSurface.hxx>
 #include <Geom_Plane.hxx>
-#include <Geom_RectangularTrimmedSurface.hxx>
 #include <Geom_SphericalSurface.hxx>
 #include <Geom_SurfaceOfLinearExtrusion.hxx>
 #include <Geom_SurfaceOfRevolution.hxx>
@@ -41,8 +40,6 @@ QOR_REGISTER(QORZRKTabulatedCylinder, Implementation, "QORGeometricObjects")
 QOR_ANSWERS(QORZRKTabulatedCylinder, QORTabulatedCylinder)
 QOR_REGISTER(QORZRKBSplineSurface, Implementation, "QORGeometricObjects")
 QOR_ANSWERS(QORZRKBSplineSurface, QORBSplineSurface)
-QOR_REGISTER(QORZRKBoundedSurface, Implementation, "QORGeometricObjects")
-QOR_ANSWERS(QORZRKBoundedSurface, QORBoundedSurface)
 QOR_REGISTER(QORZRKNonLinearTransfoSurface, Implementation, "QORGeometricObjects")
 QOR_ANSWERS(QORZRKNonLinearTransfoSurface, QORNonLinearTransfoSurface)
 
@@ -125,7 +122,10 @@ QORMathDirection QORZRKFreeSurface::normal(const QORSurParam& parameter) {
   });
 }
 
-int QORZRKFreeSurface::invertsPoints() { return surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface)); }
+int QORZRKFreeSurface::invertsPoints() {
+  GeomAbs_SurfaceType type = GeomAdaptor_Surface(surface).GetType();
+  return type == GeomAbs_Cylinder || type == GeomAbs_Cone || type == GeomAbs_Sphere || type == GeomAbs_Torus;
+}
 
 int QORZRKFreeSurface::invert(const QORMathPoint& point, QORSurParam& parameter) {
   return Run([&] {

@@ -4,7 +4,6 @@
 #include "NumKit/QORMathAxis.h"
 #include "NumKit/QORMathPlane.h"
 #include "geometry/QORBSplineSurface.h"
-#include "geometry/QORBoundedSurface.h"
 #include "geometry/QORCone.h"
 #include "geometry/QORCylinder.h"
 #include "geometry/QORMathNonLinearTransformation.h"
@@ -121,19 +120,6 @@ class QORZRKTabulatedCylinder : public qor::Answers<QORZRKFreeSurface, QORTabula
 class QORZRKBSplineSurface : public qor::Answers<QORZRKFreeSurface, QORBSplineSurface> {
   QOR_CLASS(QORZRKBSplineSurface, QORZRKFreeSurface)
   using Answers::Answers;
-};
-
-class QORZRKBoundedSurface : public qor::Answers<QORZRKFreeSurface, QORBoundedSurface> {
-  QOR_CLASS(QORZRKBoundedSurface, QORZRKFreeSurface)
-
-  QORZRKBoundedSurface(const Handle(Geom_Surface) & surface, QORZRKSurface* whole) : Answers(surface), whole(whole) {}
-
-  QORSurface_var underlying() override { return qor::kernel::HandleOf<QORSurface>(+whole); }
-
-  std::vector<QORZRKObject*> Uses() const override { return {whole}; }
-
- private:
-  qor::kernel::Ref<QORZRKSurface> whole;
 };
 
 // The kernel works on a copy that follows it where faces are; points come from what it is made of.
