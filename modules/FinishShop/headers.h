@@ -9,9 +9,11 @@
   using BASE::BASE;                      \
   QORCommandHeader* Clone() override { return new CLASS(*this); }
 
-class QORMatDefaultCmdHeader : public QORCommandHeader {
-  QOR_MATERIAL_HEADER(QORMatDefaultCmdHeader, QORCommandHeader)
+// Whatever is selected, in the window of a library.
+class QORMatDefaultCmdHeader : public QORCommandHeaderWithCSO {
+  QOR_MATERIAL_HEADER(QORMatDefaultCmdHeader, QORCommandHeaderWithCSO)
   static constexpr bool CreatedByName = false;
+  void CheckCSO(QORCSO* cso) override;
 };
 
 class QORMatCommandHeaderWithFamily : public QORCommandHeaderWithCSO {

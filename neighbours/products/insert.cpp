@@ -83,6 +83,7 @@ static void Insert(const QORUnicodeString& file, const QORMathTransformation& pl
   int status = 0;
   QORIMovable_var movable = inserted;
   movable->PutAt(place * movable->PlaceIn(reference, status, 1), reference, 1);
+  qor::TellMissingFiles(*QORDocument::Of(inserted->ReferenceOf()));
 }
 
 // With a text such as "Block.QORPart 0 0 50" it asks nothing.

@@ -99,9 +99,12 @@ static void Place(const Piece& piece, const double place[12], QORIMovable_var* o
   if (movable && out) *out = movable;
 }
 
+// One that is missing is told to people as such, and shown once it is there.
 static void AddShapeFile(const Piece& piece, const char* path, const char* fileType, const QORUnicodeString& suffix) {
   std::error_code failed;
-  if (!std::filesystem::is_regular_file(path, failed) || !std::filesystem::file_size(path, failed)) return;
+  const bool isMissing = *path && !std::filesystem::exists(path, failed);
+  if (!isMissing && (!std::filesystem::is_regular_file(path, failed) || !std::filesystem::file_size(path, failed)))
+    return;
   QORUnicodeString type = fileType ? QORUnicodeString(fileType) : suffix.IsEmpty() ? QORUnicodeString(" ") : suffix;
   piece.reference->AddShape(type, std::filesystem::absolute(path).string(), "", 1);
 }

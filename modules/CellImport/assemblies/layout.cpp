@@ -1,6 +1,7 @@
 #include "CellImport/assemblies/layout.h"
 
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <string>
 
@@ -44,7 +45,9 @@ struct Corrupted {};
 
 class Layout {
  public:
-  explicit Layout(const char* path) : file(path) { file.imbue(std::locale::classic()); }
+  explicit Layout(const std::filesystem::path& path) : folder(path.parent_path()), file(path) {
+    file.imbue(std::locale::classic());
+  }
 
   bool IsOpen() const { return bool(file); }
 
@@ -58,6 +61,7 @@ class Layout {
   };
 
   std::string Line();
+  std::string Beside(const std::string& name) const;
   void Expect(const char* keyword, const std::string& line);
 
   void Expect(const char* keyword) { Expect(keyword, Line()); }
@@ -69,6 +73,7 @@ class Layout {
   void PassOver(const std::string& key);
   [[noreturn]] void Refuse(const char* message);
 
+  const std::filesystem::path folder;
   std::ifstream file;
 };
 }  // namespace
@@ -79,6 +84,9 @@ std::string Layout::Line() {
   if (!line.empty() && line.back() == '\r') line.pop_back();
   return line;
 }
+
+// What is named without a whole path lies there.
+std::string Layout::Beside(const std::string& name) const { return name.empty() ? name : (folder / name).string(); }
 
 void Layout::Refuse(const char* message) {
   std::puts(message);
@@ -125,7 +133,7 @@ void Layout::ReadPart() {
   Expect("**Parent");
   Line();
   Expect("**Filename");
-  std::string path = Line();
+  std::string path = Beside(Line());
   ReadPlace(place);
   AddPart(path.c_str(), place, nullptr, nullptr, nullptr, 1);
   Line();
@@ -142,8 +150,8 @@ void Layout::PassOver(const std::string& key) {
 void Layout::ReadContents(const Assembly& assembly, int depth) {
   constexpr int deepest = 1000;
   if (depth > deepest) Refuse("Error in reading QORPSLayout file");
-  int result =
-      PushAssemblyFileLevel(assembly.key.c_str(), assembly.place, 0, assembly.hasGeometry, nullptr, nullptr, nullptr);
+  std::string path = assembly.hasGeometry ? Beside(assembly.key) : assembly.key;
+  int result = PushAssemblyFileLevel(path.c_str(), assembly.place, 0, assembly.hasGeometry, nullptr, nullptr, nullptr);
   if (result != foreign::Created) return PassOver(assembly.key);
   for (std::string line = Line(); line != "**ENDASM"; line = Line()) {
     if (line == "Part") {

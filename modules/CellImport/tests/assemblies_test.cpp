@@ -104,8 +104,9 @@ struct ForeignAssemblies : testing::Test {
 
 TEST_F(ForeignAssemblies, AreBuiltFromTheirLayout) {
   std::string wheel = Write("wheel.stl", triangle);
+  QORUnicodeString name = "wheel";
   std::string car = "Version 1\r\nBeginProductStructure\nAssembly\n" + Header("Car", "0 0 0") + "Assembly\n" +
-                    Header("Axle", "0 0 0") + "**endassembly\n" + Part(wheel, "50 0 0") + Part(wheel, "-50 0 0") +
+                    Header("Axle", "0 0 0") + "**endassembly\n" + Part("wheel.stl", "50 0 0") + Part(wheel, "-50 0 0") +
                     "**ENDASM\nAxle\nAssembly\n" + Header("Axle", "0 200 0") +
                     "**endassembly\nPart\npassed over\n**ENDASM\nAxle\nAssembly\n" + Header("Car", "1 1 1") +
                     "**endassembly\n**ENDASM\nCar\n**ENDASM\nCar\nEndOfProductStructure\n";
@@ -113,6 +114,8 @@ TEST_F(ForeignAssemblies, AreBuiltFromTheirLayout) {
   EXPECT_EQ(Tree(Import(file, "QORPSLayout")),
             "Car.1 0 0 0 (Axle.1 0 0 0 (wheel.1 50 0 0) (wheel.2 -50 0 0)) "
             "(Axle.2 0 200 0 (wheel.1 50 200 0) (wheel.2 -50 200 0))");
+  QORIProduct_var found = PrdFindImported(name, QORISpecObject_var(root)->GetFeatContainer(), root);
+  EXPECT_EQ(found->ListShapes()[1].ToUtf8(), wheel) << "it lies beside the layout";
   // Its y is above, its z in front.
   for (const char* variable : {"VMKNAVORIENTATIONSETTINGS"}) setenv(variable, "1", 1);
   auto* settings = QORSettingRepository::GetRepository("ZederIVA");

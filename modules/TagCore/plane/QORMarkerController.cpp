@@ -89,7 +89,10 @@ void QORMarkerController::UpdateWindowCB(const char*, void*, QORNotification*, v
     if (!document && window->GetEditor()) document = window->GetEditor()->GetDocument();
     if (!isFollowing) Publish(bool(camera));
     FollowCameras(true);
-    if (camera) SetCurrentCamera(camera);
+    if (camera)
+      SetCurrentCamera(camera);
+    else if (camera.Get())
+      LoseCamera();  // taken back in another window
     // All windows share the pictures of the markers and the command that deletes them.
     Redraw();
     OfferDeletion();

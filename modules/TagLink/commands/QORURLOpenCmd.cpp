@@ -56,14 +56,25 @@ void QORURLOpenCmd::BuildGraph() {
   }
 }
 
-// Which objects can be picked. A hyperlink that lost its object is taken for the sake of the warning.
-int QORURLOpenCmd::HasURL(QORDialogAgent*, void*) {
-  QORIURLLinkable_var given = GetGiven(), owner = ObjectOf(given);
-  if (!owner) return bool(given);
-  int size = document->GetUrlLinkSize(owner);
-  migrated = size ? 0 : owner->HasOldLinks();
-  return size || migrated;
+// A hyperlink that lost its object is taken for the sake of the warning.
+bool QORURLOpenCmd::LeadsOn(const QORIURLLinkable_var& given) const {
+  QORIURLLinkable_var owner = ObjectOf(given);
+  return !owner || document->GetUrlLinkSize(owner) || owner->HasOldLinks();
 }
+
+// What was picked in a viewer is a face or a pad; the hyperlinks may be those of the component that it belongs to.
+QORIURLLinkable_var QORURLOpenCmd::GetGiven() const {
+  if (object) return object;
+  QORPathElement* path = element ? element->GetValue() : nullptr;
+  if (!path) return nullptr;
+  QORPathElement walk(*path);
+  walk.InitToLeafElement();
+  while (QORBaseUnknown* step = walk.NextFatherElement())
+    if (QORIURLLinkable_var given = QORBaseUnknown_var(step); given && LeadsOn(given)) return given;
+  return nullptr;
+}
+
+int QORURLOpenCmd::HasURL(QORDialogAgent*, void*) { return bool(GetGiven()); }
 
 int QORURLOpenCmd::OpenDialog(void*) {
   QORIURLLinkable_var owner = ObjectOf(GetGiven());

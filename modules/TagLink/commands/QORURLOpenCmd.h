@@ -31,10 +31,11 @@ class QORURLOpenCmd : public HyperlinkCommand {
   int Cancel(QORCommand* from, QORNotification* notification) override;
 
  protected:
-  QORIURLLinkable_var GetGiven() const override { return object ? object : HyperlinkCommand::GetGiven(); }
+  QORIURLLinkable_var GetGiven() const override;
 
  private:
-  int HasURL(QORDialogAgent*, void*);
+  bool LeadsOn(const QORIURLLinkable_var& given) const;
+  int HasURL(QORDialogAgent*, void*);  // which objects can be picked
   int OpenDialog(void*);
   int TheMonoLinkEnd(void*);
   int TheOKEnd(void*);
@@ -43,7 +44,6 @@ class QORURLOpenCmd : public HyperlinkCommand {
 
   const QORIURLLinkable_var object;
   const int replay;
-  int migrated = 0;  // addresses that an earlier version kept on the object
   qor::Weak<QORURLOpenDialog> dialog;
   QORDialogAgent* monoLink = nullptr;
 };

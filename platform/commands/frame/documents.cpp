@@ -85,9 +85,7 @@ static void TellOfFiles(const char* key, const std::vector<std::string>& files, 
   if (!names.empty()) TellUser(FileText(key, names.c_str()));
 }
 
-static void TellMissingFiles(QORDocument* document) {
-  TellOfFiles("Missing", PrdListMissingFiles(document), *document);
-}
+void TellMissingFiles(QORDocument& document) { TellOfFiles("Missing", PrdListMissingFiles(&document), document); }
 
 static QORFrmEditor* ReturnTo(QORDocument* document) {
   QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
@@ -98,7 +96,7 @@ static QORFrmEditor* ReturnTo(QORDocument* document) {
     return editor;
   }
   QORFrmEditor* editor = QORFrmEditor::Open(document);  // it was there for others that need it
-  TellMissingFiles(document);
+  TellMissingFiles(*document);
   return editor;
 }
 
@@ -111,13 +109,10 @@ static Documents ListOpen() {
   return open;
 }
 
-// Those that windows edit, or show below what they edit, when the windows of some documents are left out. In batch use,
-// whoever opened a document holds it.
-static std::set<QORDocument*> ListHeld(const Documents& leaving = {}) {
+// Those that windows edit, or show below what they edit, when the windows of some documents are left out.
+static std::set<QORDocument*> ListInWindows(const Documents& leaving = {}) {
   std::set<QORDocument*> held;
   QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
-  if (!layout)
-    for (auto& open : ListOpen()) held.insert(open);
   for (QORFrmWindow* window : layout ? layout->GetWindows() : std::vector<QORFrmWindow*>()) {
     QORDocument* edited = window->GetEditor() ? window->GetEditor()->GetDocument() : nullptr;
     if (!edited || std::ranges::count(leaving, features::Ref<QORDocument>(edited)) || !held.insert(edited).second)
@@ -125,6 +120,13 @@ static std::set<QORDocument*> ListHeld(const Documents& leaving = {}) {
     for (auto& below : edited->ListBelow()) held.insert(below);
   }
   return held;
+}
+
+// In batch use, whoever opened a document holds it.
+static std::set<QORDocument*> ListHeld() {
+  if (QORFrmLayout::GetCurrentLayout()) return ListInWindows();
+  Documents open = ListOpen();
+  return {open.begin(), open.end()};
 }
 
 // The documents and all to which their links lead, at any depth.
@@ -169,7 +171,7 @@ QORFrmEditor* OpenDocument(const QORUnicodeString& file) {
   QORFrmEditor* editor = nullptr;
   DoOrClose(document, [&] { editor = Edit(document); });
   document->SetUnchanged();
-  TellMissingFiles(document);
+  TellMissingFiles(*document);
   return editor;
 }
 
@@ -299,7 +301,7 @@ bool SaveAsForUser(QORDocument& document) {
 // holds.
 static bool WouldLoseChanges(const Documents& leaving) {
   QORDocument& document = *leaving.back();
-  std::set<QORDocument*> held = ListHeld(leaving);
+  std::set<QORDocument*> held = ListInWindows(leaving);
   return document.IsChanged() || std::ranges::any_of(document.ListBelow(), [&](auto& below) {
            return below->IsChanged() && !held.contains(below);
          });
@@ -318,9 +320,10 @@ bool SaveChangesForUser(QORDocument& document) {
 
 // ---- close
 
+// What other windows need stays as it is, with all that can be undone there; but changes that nobody saved are gone.
 void CloseDocument(QORDocument& document) {
   Documents opened = WithSources({features::Ref<QORDocument>(&document)});
-  document.Close();
+  if (document.IsChanged() || !ListInWindows().contains(&document)) document.Close();
   std::set<QORDocument*> held = ListHeld();
   Documents needed = WithSources({held.begin(), held.end()});
   for (auto& other : opened)

@@ -21,6 +21,7 @@ QORFrmEditor* NewDocument(const std::string& type, const QORUnicodeString& file 
 QORFrmEditor* OpenDocument(const QORUnicodeString& file);
 // For others that need it: the one that is open already, or loaded and ready for work.
 QORDocument* LoadDocument(const QORUnicodeString& file);
+void TellMissingFiles(QORDocument&);  // that it shows or needs; opening one tells them by itself
 
 void SaveDocument(QORDocument&, const QORUnicodeString& file = "");  // without a file under the name it has
 // These ask the user for what they need. False when he cancelled.

@@ -136,30 +136,42 @@ class QORContextualHelpCommand : public QORCommand {
   }
 
  private:
-  // The opener knows other addresses as well, but does not tell us when it finds nothing.
-  static bool IsLostFile(const std::string& address) {
+  static bool HasScheme(const std::string& address) {
     size_t mark = address.find_first_of(":/");
-    bool hasScheme = mark != address.npos && address[mark] == ':';
+    return mark != address.npos && address[mark] == ':';
+  }
+
+  // A file that is named without its folder lies beside the document, wherever both are by now.
+  static std::filesystem::path FindBeside(const std::string& address) {
+    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+    std::filesystem::path file = std::filesystem::path(editor ? editor->GetDocument()->GetFolder() : "") / address;
     std::error_code none;
-    return !hasScheme && !std::filesystem::exists(address, none);
+    return std::filesystem::exists(file, none) ? file : "";
+  }
+
+  static void Tell(const char* why, const std::string& address, const std::string& opener = "") {
+    const QORUnicodeString names[] = {address, opener};
+    qor::TellUser(QORMsgCatalog::BuildMessage("QORFileCommand", why, names, 2));
   }
 
   // Addresses come from documents of others. No shell reads them, and a leading "-" makes no option of a file name.
   static void Open(std::string address) {
-    // A file that is named without its folder lies beside the document, wherever both are by now.
-    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-    std::filesystem::path beside = editor ? editor->GetDocument()->GetFolder() : "";
-    if (std::error_code none; !beside.empty() && std::filesystem::exists(beside / address, none))
-      address = (beside / address).string();
+    std::error_code none;
+    const std::string file = FindBeside(address).string();
+    bool isLost = file.empty() && !HasScheme(address);
+    if (!file.empty()) address = file;
+    // One of that name where the program was started is another file.
+    if (isLost && std::filesystem::exists(address, none)) return Tell("NoFile", address);
+    if (isLost && address.starts_with("www.")) {
+      address.insert(0, "https://");
+      isLost = false;
+    }
     if (address[0] == '-') address.insert(0, "./");
-    if (address.starts_with("www.") && IsLostFile(address))
-      address.insert(0, "https://");  // else it is taken for a file
     std::string opener = "xdg-open";
     char* const arguments[] = {opener.data(), address.data(), nullptr};
     bool started = QORStartProcess(opener.c_str(), arguments, 0, nullptr, nullptr) == QORLibSuccess;
-    if (started && !IsLostFile(address)) return;
-    const QORUnicodeString names[] = {address, opener};
-    qor::TellUser(QORMsgCatalog::BuildMessage("QORFileCommand", started ? "NoFile" : "NoOpener", names, 2));
+    // The opener does not tell us when it finds nothing.
+    if (!started || isLost) Tell(started ? "NoFile" : "NoOpener", address, opener);
   }
 };
 QOR_COMMAND(QORContextualHelpCommand, QORString*)

@@ -15,6 +15,7 @@
 #include "features/documents/QORDocument.h"
 #include "features/documents/links.h"
 #include "features/journal/Journal.h"
+#include "features/records/Session.h"
 #include "products/QORIProduct.h"
 
 QOR_REGISTER(QORUndoCommand, Implementation, "CommandKit")
@@ -171,12 +172,31 @@ void QORHistory::Close() {
   SaveWithWindow(documents);
 }
 
-// What people change below an assembly is still saved with it when they take that out of it.
+static void AddWithSources(const features::Document& document, QORHistory::Documents& to) {
+  if (!to.insert(&document).second) return;
+  for (auto* source : features::SourcesOf(document)) AddWithSources(*source, to);
+}
+
+// What people change in other documents is saved with that of their window, where they did it: parts below an assembly,
+// also when they take them out of it, what links lead to, as to a material, and whatever else no window shows. An
+// assembly around a part is not theirs.
 void QORHistory::SaveWithWindow(const Documents& changed) const {
   QORDocument* home = editor ? editor->GetDocument() : nullptr;
   if (!home || changed == Documents{home}) return;
-  for (auto& below : home->ListBelow())
-    if (changed.contains(below)) home->SetDocumentToSave(below);
+  Documents reached;
+  AddWithSources(*home, reached);
+  auto isSeen = [](const QORDocument& document) {
+    return std::ranges::any_of(Steps().histories, [&](const QORHistory* other) {
+      QORDocument* edited = other->editor ? other->editor->GetDocument() : nullptr;
+      return edited && (edited == &document || edited->Shows(document));
+    });
+  };
+  for (features::Document* open : features::Session::Get().documents) {
+    if (!changed.contains(open)) continue;
+    auto* document = static_cast<QORDocument*>(open);
+    bool isOurs = reached.contains(document) || (document->HasFile() && !isSeen(*document));
+    if (isOurs && !document->Shows(*home)) home->SetDocumentToSave(document);
+  }
 }
 
 void QORHistory::Join(int first) { joined = joined ? std::min(joined, first) : first; }
@@ -279,11 +299,6 @@ int QORHistory::CanRedo() {
   if (locked || qor::IsMouseHeld()) return 0;
   if (auto* engine = commands.GetRunningEngine()) return engine->CanRedo();
   return !commands.HasStateCommands() && !Choose(Steps().undone).empty();
-}
-
-static void AddWithSources(const features::Document& document, QORHistory::Documents& to) {
-  if (!to.insert(&document).second) return;
-  for (auto* source : features::SourcesOf(document)) AddWithSources(*source, to);
 }
 
 void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*turn)(const Transactions&)) {

@@ -73,6 +73,7 @@ static void New(Driver&, const Words& words) {
 }
 
 static void Open(Driver&, const Words& words) {
+  QORApplicationFrame::GetFrame()->SetMessage("");  // as from the menu
   Must(&Turn::Follow, [&] { OpenDocument(Needed(words, 0).c_str()); });
 }
 

@@ -117,12 +117,12 @@ static QORMetaClass* ContainerType(const QORUnicodeString& type, const QORUnicod
   return features::LateType(type, supertype.IsEmpty() ? root : features::LateType(supertype, root));
 }
 
+// No change: an empty container is nothing to save, and whoever needs one finds or makes it.
 Container& QORDocument::AddContainer(Container& parent, const QORUnicodeString& typeName,
                                      const QORUnicodeString& supertype) {
   Ref<Container> made = features::Own(new Container(this, &parent, ContainerType(typeName, supertype)));
   made->id = ++lastContainer;
   parent.containers.push_back(made);
-  SetChanged();
   features::Journal::Get().Join(*made);
   return *made;
 }

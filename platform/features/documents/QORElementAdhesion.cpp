@@ -84,10 +84,7 @@ class QORDefaultContainer : public qor::Answers<QORElementAdhesion, QORICompound
     return found == members.end() ? QORIContainer_var() : QORIContainer_var(&**found);
   }
 
-  void SetUserId(const QORUnicodeString& identifier) override {
-    Record().userId = identifier;
-    if (Record().document) Record().document->SetChanged();
-  }
+  void SetUserId(const QORUnicodeString& identifier) override { Record().userId = identifier; }
 
   QORUnicodeString GetUserId() override { return Record().userId; }
 
