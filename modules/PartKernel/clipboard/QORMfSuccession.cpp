@@ -43,7 +43,7 @@ class QORMfSuccession : public qor::Answers<qor::Object, QORISuccession> {
   Feature SuccessorOf(const Feature& original) const;
   void LeadSupport(const QORIMfBRep_var& selection) const;
   void LeadLookUps(const Feature& original, const Feature& copy);
-  void NoteProfiles(const Feature& original, const Feature& copy);
+  void AddSketches(const Feature& original, const Feature& copy);
   void RemoveLeftSketches();
 
   Objects leaving, staying;                         // originals and their copies
@@ -52,7 +52,6 @@ class QORMfSuccession : public qor::Answers<qor::Object, QORISuccession> {
   QORListValQORISpecObject_var picked;  // faces, edges and vertices that they use
   Objects constraints;                  // among them
   Objects sketches;                     // of the moved shapes
-  std::vector<std::pair<Feature, Feature>> profiles;  // of those, each with its copy
 };
 QOR_REGISTER(QORMfSuccession, DataExtension, "RidadudovaZavuzaz", "QORPrtCont")
 QOR_ANSWERS(QORMfSuccession, QORISuccession)
@@ -158,16 +157,28 @@ static bool IsElsewhere(const QORISpecObject_var& original, const QORISpecObject
   return !(QORBaseUnknown_var(original->GetFeatContainer()) == QORBaseUnknown_var(copy->GetFeatContainer()));
 }
 
+// A shape may be made from the sketch of another one, which stays where it is.
+void QORMfSuccession::AddSketches(const Feature& original, const Feature& copy) {
+  QORIShapeFeatureProperties_var before = original, now = copy;
+  if (!before || !now) return;
+  QORListValQORISpecObject_var left = before->GiveMeYourFavoriteSketches(), taken = now->GiveMeYourFavoriteSketches();
+  for (int i = 1; i <= std::min(left.Size(), taken.Size()); ++i) {
+    if (leaving.Locate(left[i])) continue;
+    leaving.Append(left[i]);
+    staying.Append(taken[i]);
+  }
+}
+
 void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) {
   followers.RemoveAll();
   picked.RemoveAll();
   constraints.RemoveAll();
   sketches.RemoveAll();
-  profiles.clear();
   leaving = originals;
   staying = copies;
+  for (int i = 1; i <= originals.Size(); ++i) AddSketches(originals[i], copies[i]);
   moved.clear();
-  for (const Objects* list : {&originals, &copies})
+  for (const Objects* list : {&leaving, &staying})
     for (const QORBaseUnknown_var& feature : *list) moved.insert(feature->GetImpl());
   for (const Feature original : originals)
     if (QORISketch_var(original) && OutlivesItsShape(original)) sketches.Append(original);
@@ -175,30 +186,21 @@ void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) 
     if (!IsElsewhere(originals[i], copies[i])) DropCopiedFormula(copies[i]);
   std::unordered_set<const QORBaseUnknown*> led;
   for (bool outlives : {false, true})
-    for (int i = 1; i <= originals.Size(); ++i) {
-      if (IsElsewhere(originals[i], copies[i])) continue;
-      for (const QORISpecAttribute_var& link : LinksFromOutside(originals[i])) {
+    for (int i = 1; i <= leaving.Size(); ++i) {
+      const bool isAdded = i > originals.Size();
+      if (IsElsewhere(leaving[i], staying[i]) || (isAdded || OutlivesItsShape(leaving[i])) != outlives) continue;
+      for (const QORISpecAttribute_var& link : LinksFromOutside(leaving[i])) {
         Feature owner = link->GetOwner();
-        if (OutlivesItsShape(originals[i]) != outlives || (outlives && !led.count(owner->GetImpl()))) continue;
+        if (outlives && !led.count(owner->GetImpl())) continue;
         led.insert(owner->GetImpl());
         Follow(owner);
-        Replace(link, originals[i], copies[i]);
+        Replace(link, leaving[i], staying[i]);
       }
     }
-  for (int i = 1; i <= originals.Size(); ++i) {
-    if (IsElsewhere(originals[i], copies[i])) continue;
-    LeadLookUps(originals[i], copies[i]);
-    NoteProfiles(originals[i], copies[i]);
-  }
+  for (int i = 1; i <= originals.Size(); ++i)
+    if (!IsElsewhere(originals[i], copies[i])) LeadLookUps(originals[i], copies[i]);
   if (!followers.Size()) return;
   for (int i = 1; i <= originals.Size(); ++i) TakeTurnOf(originals[i], copies[i]);
-}
-
-void QORMfSuccession::NoteProfiles(const Feature& original, const Feature& copy) {
-  QORIShapeFeatureProperties_var before = original, now = copy;
-  if (!before || !now) return;
-  QORListValQORISpecObject_var left = before->GiveMeYourFavoriteSketches(), taken = now->GiveMeYourFavoriteSketches();
-  for (int i = 1; i <= std::min(left.Size(), taken.Size()); ++i) profiles.emplace_back(left[i], taken[i]);
 }
 
 // Who deletes a shape may keep its sketch. One that moved has it with it, and leaves none behind unless others need
@@ -217,8 +219,6 @@ void QORMfSuccession::RemoveLeftSketches() {
 // Nothing is held any longer than this: features hold their container, and that would hold them for ever.
 void QORMfSuccession::Confirm() {
   RemoveLeftSketches();
-  for (const auto& [sketch, copy] : std::exchange(profiles, {}))
-    if (QORISketch_var(sketch)) RememberOriginal(copy, sketch);
   Objects holding = std::exchange(constraints, {});
   for (const QORIMfBRep_var selection : std::exchange(picked, {})) {
     if (!selection) continue;
@@ -227,7 +227,10 @@ void QORMfSuccession::Confirm() {
   }
   // Before anything is built: results name the features that they come from.
   Objects gone = std::exchange(leaving, {}), successors = std::exchange(staying, {});
-  for (int i = 1; i <= gone.Size(); ++i) qor::TakePlace(successors[i], gone[i]);
+  for (int i = 1; i <= gone.Size(); ++i) {
+    qor::TakePlace(successors[i], gone[i]);
+    if (QORISketch_var(gone[i]) && !IsElsewhere(gone[i], successors[i])) RememberOriginal(successors[i], gone[i]);
+  }
   for (const Feature follower : std::exchange(followers, {})) {
     QORError* error = follower ? qor::Guard([&] { follower->Update(nullptr); }) : nullptr;
     if (!error) continue;
