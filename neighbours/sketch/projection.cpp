@@ -197,6 +197,15 @@ static void KeepDirection(const QORISpecObject_var& projection, Numbers& line, c
   std::ranges::rotate(line, line.begin() + 2);
 }
 
+// A rim that is cut open or closed again stays the same to constraints: from then on it is a whole circle.
+static void KeepRound(const QORISpecObject_var& element, Numbers& numbers) {
+  Drawn before = ReadDrawn(element), now{ShapeOf(numbers), numbers};
+  if (before.shape == now.shape || !before.IsRound() || !now.IsRound()) return;
+  auto whole = [](const Drawn& round) { return Numbers{round.numbers[0], round.numbers[1], round.Radius()}; };
+  WriteDrawn(element, whole(before));
+  numbers = whole(now);
+}
+
 // People do not see what was brought in: without constraints on it they have nothing to mend.
 std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) {
   std::vector<BroughtIn> found;
@@ -208,6 +217,7 @@ std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMa
     if (numbers.empty()) Refuse("Geometry that was brought into the sketch is gone.");
     for (const QORISpecObject_var& element : projection->ListComponents()) {
       if (!QORI2DWFGeometry_var(element)) continue;
+      KeepRound(element, numbers);
       Drawn before = ReadDrawn(element);
       if (ShapeOf(numbers) != before.shape) Refuse("Geometry that was brought into the sketch has another shape now.");
       if (projection->GetAttribute(RunsBack)->GetInteger()) std::ranges::rotate(numbers, numbers.begin() + 2);
