@@ -24,7 +24,10 @@ const Names& Attribute() {
   return names;
 }
 
-QOR_AT_LOAD { features::AttributesOfFiles().push_back(Attribute().shapePaths); };
+QOR_AT_LOAD {
+  features::AttributesOfFiles().push_back(Attribute().shapePaths);
+  features::WaysThroughAssemblies() = {Attribute().path, Attribute().standIn, Attribute().connector};
+};
 
 // --- The tree ---
 

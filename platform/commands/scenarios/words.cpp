@@ -90,6 +90,14 @@ static void Lose(Driver&, const Words& words) {
   if (!std::filesystem::remove(Needed(words, 0))) throw ScriptError("there is no such file");
 }
 
+static void Duplicate(Driver&, const Words& words) {
+  const std::filesystem::path copy = words[1];
+  if (copy.has_parent_path()) std::filesystem::create_directories(copy.parent_path());
+  std::error_code failure;
+  std::filesystem::copy_file(words[0], copy, std::filesystem::copy_options::overwrite_existing, failure);
+  if (failure) throw ScriptError(failure.message());
+}
+
 static void Write(Driver&, const Words& words) {
   if (!(std::ofstream(words[0]) << words[1] << "\n")) throw ScriptError("it cannot be written");
 }
@@ -98,6 +106,7 @@ QOR_WORD(open, "file: a document", Open)
 QOR_WORD(save, "[file]: the current document; refused after a line that failed", Save)
 QOR_WORD(close, ": the current document, saved or not", Close)
 QOR_WORD(lose, "file: it goes from the disk, as if somebody else had deleted it", Lose)
+QOR_WORD(duplicate, "file copy: also in a new folder, as if somebody else had copied it", Duplicate)
 QOR_WORD(write, "file text: it is on the disk, as if another program had made it", Write)
 
 // ---- objects

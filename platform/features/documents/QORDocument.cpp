@@ -207,15 +207,15 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   std::string formerFolder = GetFolder(), formerFile = fileHead.empty() ? "" : place;
   if (place != Absolute(name) && features::LinksTo(*this, Absolute(name)))
     features::RefuseFile("LinkedTo", name.ToUtf8());
+  const bool showsOthers = !ListBelow().empty();
+  if (showsOthers && formerFiles.empty() && HasFile()) RememberFile();  // older files do not tell
   SetStorageName(name);
+  if (showsOthers) RememberFile();
   features::LinkNames formerNames = features::NameFilesAnew(*this, formerFolder);
   std::erase(folders, GetFolder());
   folders.insert(folders.begin(), GetFolder());
-  if (!formerFile.empty() && formerFile != place) {
+  if (!formerFile.empty() && formerFile != place)
     std::ranges::copy(features::FollowCopies(*this), std::back_inserter(formerNames));
-    std::erase(formerFiles, formerFile);
-    if (!ListBelow().empty()) formerFiles.insert(formerFiles.begin(), formerFile);
-  }
   QORError* error = qor::Guard([&] { features::WriteDocumentFile(qor::NativePath(name), Write()); });
   if (!error) {
     SetUnchanged();
@@ -236,9 +236,11 @@ void QORDocument::Load(QORUnicodeString name) {
   fileHead = features::ReadHead(path);  // first: what comes in between is asked about needlessly, not lost
   Read(path, features::ReadDocumentFile(path));
   SetStorageName(name);
+  if (!formerFiles.empty()) RememberFile();
   features::MoveLinks(*this);
   SetUnchanged();
   features::ConnectLinks();
+  features::LeaveFormerAssemblies();
   ++features::Session::Get().changes;  // for whoever misses what is in it
 }
 

@@ -84,6 +84,7 @@ class QORDocument : public features::Document {
   explicit QORDocument(QORMetaClass* type);
   void WriteFile(const QORUnicodeString& name);
   void Discard(const std::vector<features::Ref<features::Container>>& containers);
+  void RememberFile();  // among the former ones
   std::string Write();
   void Read(const std::string& path, const std::string& content);
 

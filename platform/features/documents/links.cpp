@@ -159,7 +159,7 @@ template <class Find>  // QORDocument* Find(const std::string& file)
 Feature* FindNamed(const Link& link, Find&& find) {
   try {
     auto place = ExternalPlace::Of(link.name);
-    QORDocument* document = find(place.document);
+    const QORDocument* document = find(place.document);
     return document ? FindIn(*document, place.container, place.identifier) : nullptr;
   } catch (const Unreadable&) {
     return nullptr;
@@ -193,6 +193,15 @@ bool ForEachLink(const Container& container, Work&& work) {
   for (auto& member : container.containers) all &= ForEachLink(*member, work);
   return all;
 }
+
+template <class Work>  // void Work(Link&, Feature& target, Document& other)
+void ForEachLinkFromOutside(const Container& container, Work&& work) {
+  for (auto& [number, feature] : container.features)
+    for (Link* link : feature->pointing)
+      if (auto* other = link->owner->container->document; other && other != container.document)
+        work(*link, *feature, *other);
+  for (auto& member : container.containers) ForEachLinkFromOutside(*member, work);
+}
 }  // namespace
 
 _SEQUENCE_octet ExternalName(const Feature& feature) {
@@ -209,67 +218,131 @@ QORUnicodeString DocumentIn(const _SEQUENCE_octet& externalName) {
   }
 }
 
+std::vector<Name>& WaysThroughAssemblies() {
+  static std::vector<Name> names;
+  return names;
+}
+
 static bool IsThere(const std::string& file) {
   return QORDocument::FindOpen(file) || !QORFileAccess(file.c_str(), QORFileReadable);
+}
+
+// Its place when it moved from that folder together with the document.
+static std::string MoveAlong(const std::string& file, const std::string& from, const QORDocument& document) {
+  auto way = std::filesystem::path(file).lexically_relative(from);
+  return way.empty() ? file : (std::filesystem::path(document.GetFolder()) / way).lexically_normal().string();
 }
 
 // The file at the same way from the present folder, if there is one, else at its former place. What is not there either
 // was perhaps missing already when the document moved the time before.
 static std::string FollowMove(const std::string& file, const QORDocument& document) {
-  std::filesystem::path here = document.GetFolder();
   for (const std::string& from : document.folders) {
-    auto way = std::filesystem::path(file).lexically_relative(from);
-    std::string moved = (here / way).lexically_normal().string();
-    if (!way.empty() && IsThere(moved)) return moved;
+    if (std::string moved = MoveAlong(file, from, document); IsThere(moved)) return moved;
     if (IsThere(file)) return file;
   }
   return file;
 }
 
 // False when it still leads to the same place.
-static bool MoveLink(Link& link, const QORDocument& document) {
+static bool LeadTo(Link& link, const std::string& file) {
   try {
     auto place = ExternalPlace::Of(link.name);
-    place.document = FollowMove(place.document, document);
+    place.document = file;
     return std::exchange(link.name, place.Name()) != link.name;
   } catch (const Unreadable&) {  // leads nowhere, wherever the document is
     return false;
   }
 }
 
-bool IsCopyOf(const QORDocument& document, const std::string& file) {
-  return std::ranges::any_of(document.formerFiles, [&](const std::string& former) {
-    return former == file || FollowMove(former, document) == file;
-  });
+static bool MoveLink(Link& link, const QORDocument& document) {
+  return LeadTo(link, FollowMove(DocumentIn(link.name).ToUtf8(), document));
 }
 
-// An open assembly that shows the document.
-static QORDocument* FindCopyAround(const QORDocument& document, const std::string& file) {
-  for (Document* open : Session::Get().documents) {
-    if (!open->undoable) continue;
-    auto* copy = static_cast<QORDocument*>(open);
-    if (IsCopyOf(*copy, file) && copy->Shows(document)) return copy;
+// --- Copies of assemblies ---
+// A part that is drawn on others follows them in an assembly that shows it. When the one that its links name does not,
+// or is gone, an open copy of that assembly takes its place: a copy of the file, or what was saved anew or renamed.
+
+// Null when the document never stood there, nor in a folder that moved there with it.
+static const FormerFile* FindFormer(const QORDocument& document, const std::string& file) {
+  auto stoodThere = [&](const FormerFile& former) {
+    return former.place == file || std::ranges::any_of(document.folders, [&](const std::string& from) {
+             return MoveAlong(former.place, from, document) == file;
+           });
+  };
+  auto found = std::ranges::find_if(document.formerFiles, stoodThere);
+  return found == document.formerFiles.end() ? nullptr : &*found;
+}
+
+bool IsCopyOf(const QORDocument& document, const std::string& file) { return FindFormer(document, file); }
+
+// What the link names there, if it was made before the two went different ways.
+static Feature* FindInCopy(const Link& link, const QORDocument& copy) {
+  const FormerFile* former = FindFormer(copy, DocumentIn(link.name).ToUtf8());
+  Feature* target = former ? FindNamed(link, [&](const std::string&) { return &copy; }) : nullptr;
+  if (!target) return nullptr;
+  auto last = former->lastNumbers.find(target->container->id);
+  return last != former->lastNumbers.end() && target->number <= last->second ? target : nullptr;
+}
+
+static std::vector<QORDocument*> ListCopiesAround(const QORDocument& document, const std::string& file) {
+  std::vector<QORDocument*> copies;
+  for (Document* open : Session::Get().documents)
+    if (auto* copy = static_cast<QORDocument*>(open);
+        copy->undoable && copy->GetPlace() != file && IsCopyOf(*copy, file) && copy->Shows(document))
+      copies.push_back(copy);
+  return copies;
+}
+
+// What the file shows, with all in between open: it may show others there than the document.
+static bool ShowsInFile(QORDocument& former, const QORDocument& other) {
+  for (std::size_t known = 0; !former.Shows(other);) {
+    ForEachLink(*former.compound, [](Link& link) { return Resolve(link) != nullptr; });
+    QORDocument::Documents below = former.ListBelow();
+    if (below.size() <= known) return false;
+    known = below.size();
+    for (auto& one : below) ForEachLink(*one->compound, [](Link& link) { return Resolve(link) != nullptr; });
   }
+  return true;
+}
+
+static Feature* FindInCopyAround(const Link& link, const QORDocument& document) {
+  const std::string file = DocumentIn(link.name).ToUtf8();
+  for (QORDocument* copy : ListCopiesAround(document, file))
+    if (Feature* target = FindInCopy(link, *copy)) {
+      QORDocument* named = Open(FollowMove(file, document));
+      return named && named != copy && ShowsInFile(*named, document) ? nullptr : target;
+    }
   return nullptr;
 }
 
-// Who renames an assembly saves it anew and deletes the first file.
-static Feature* FindInCopyOfMissing(const Link& link, const QORDocument& document) {
-  return FindNamed(link, [&](const std::string& file) {
-    return IsThere(FollowMove(file, document)) ? nullptr : FindCopyAround(document, file);
-  });
+void LeaveFormerAssemblies() {
+  std::vector<std::tuple<Link*, Feature*, QORDocument*>> leaving;
+  for (Document* open : Session::Get().documents) {
+    auto* copy = static_cast<QORDocument*>(open);
+    for (const FormerFile& former : copy->formerFiles)
+      if (QORDocument* first = QORDocument::FindOpen(former.place); first && first != copy)
+        ForEachLinkFromOutside(*first->compound, [&](Link& link, Feature&, Document& other) {
+          if (!other.undoable || IsAdded(link) || !copy->Shows(static_cast<QORDocument&>(other))) return;
+          if (Feature* target = FindInCopy(link, *copy)) leaving.emplace_back(&link, target, first);
+        });
+  }
+  for (auto& [link, target, first] : leaving) {
+    if (ShowsInFile(*first, *static_cast<QORDocument*>(link->owner->container->document))) continue;
+    Lead(*link, *target);
+    MakeStale(*link->owner);
+  }
 }
 
 Feature* Resolve(Link& link) {
   if (Feature* target = link.Get()) return target;
   if (link.name.empty() || Session::Get().quiet) return nullptr;
-  if (Connect(link, Open)) return link.Get();
   auto* document = static_cast<QORDocument*>(link.owner->container->document);
-  if (!document) return nullptr;
-  if (MoveLink(link, *document) && Connect(link, Open)) return link.Get();
-  Feature* target = FindInCopyOfMissing(link, *document);
-  if (target) Lead(link, *target);
-  return target;
+  if (Feature* target = document ? FindInCopyAround(link, *document) : nullptr) {
+    Lead(link, *target);
+    return target;
+  }
+  if (Connect(link, Open)) return link.Get();
+  return document && MoveLink(link, *document) && Connect(link, Open) ? link.Get() : nullptr;
 }
 
 void TryFilesAgain() { RefusedFiles().clear(); }
@@ -319,13 +392,29 @@ LinkNames NameFilesAnew(const QORDocument& document, const std::string& formerFo
   return NameFiles(document, formerFolder, [](const std::string& file) { return file; });
 }
 
+// A part that was copied together with what it follows does not go back to the first folder for that. The assembly that
+// leads there has another name by now when it is not found here.
+static bool IsCopiedWithSources(const QORDocument& document) {
+  const std::string& from = document.folders.front();
+  if (!IsThere((std::filesystem::path(from) / std::filesystem::path(document.GetPlace()).filename()).string()))
+    return false;
+  return !ForEachLink(*document.compound, [&](Link& link) {
+    if (link.slot != ExternalInputs || link.name.empty()) return true;
+    const std::string file = DocumentIn(link.name).ToUtf8(), moved = MoveAlong(file, from, document);
+    return moved == file || !IsThere(moved);
+  });
+}
+
 void MoveLinks(QORDocument& document) {
   if (std::ranges::all_of(document.folders, [&](auto& folder) { return folder == document.GetFolder(); })) return;
   MoveFiles(*document.compound, document);
   NameFiles(document, document.folders.front(), [&](const std::string& file) { return FollowMove(file, document); });
   if (!document.waiting) return;
+  const bool hasSources = IsCopiedWithSources(document);
   ForEachLink(*document.compound, [&](Link& link) {
-    if (!link.Get() && !link.name.empty()) MoveLink(link, document);
+    if (link.Get() || link.name.empty() || MoveLink(link, document) || !hasSources) return true;
+    if (std::ranges::count(WaysThroughAssemblies(), link.slot))
+      LeadTo(link, MoveAlong(DocumentIn(link.name).ToUtf8(), document.folders.front(), document));
     return true;
   });
 }
@@ -341,15 +430,6 @@ void ConnectLinks() {
 
 void ConnectLinks(const Feature& feature) {
   if (!ForEachLink(feature, IsConnected) && feature.container->document) feature.container->document->waiting = true;
-}
-
-template <class Work>  // void Work(Link&, Feature& target, Document& other)
-static void ForEachLinkFromOutside(const Container& container, Work&& work) {
-  for (auto& [number, feature] : container.features)
-    for (Link* link : feature->pointing)
-      if (auto* other = link->owner->container->document; other && other != container.document)
-        work(*link, *feature, *other);
-  for (auto& member : container.containers) ForEachLinkFromOutside(*member, work);
 }
 
 std::vector<Document*> SourcesOf(const Document& document) {
@@ -385,7 +465,7 @@ std::vector<std::string> ListMissingFiles(const QORDocument& document) {
     if (link.slot == ExternalInputs) return true;
     std::string file = DocumentIn(link.name).ToUtf8();
     bool isKnown = std::ranges::count(missing, file) || IsThere(FollowMove(file, document));
-    if (!isKnown && !FindInCopyOfMissing(link, document)) missing.push_back(file);
+    if (!isKnown && !FindInCopyAround(link, document)) missing.push_back(file);
     return true;
   });
   return missing;
@@ -409,18 +489,6 @@ static bool LeadInto(QORDocument* document, const std::vector<Link*>& links) {
     targets.push_back(document ? FindIn(*document, link->target->container->id, Identifier(*link->target)) : nullptr);
   if (std::ranges::count(targets, nullptr)) return false;
   for (std::size_t i = 0; i < links.size(); ++i) Lead(*links[i], *targets[i]);
-  return true;
-}
-
-// What the file shows, with all in between open: it may show others there than the document.
-static bool ShowsInFile(QORDocument& former, const QORDocument& other) {
-  for (std::size_t known = 0; !former.Shows(other);) {
-    ForEachLink(*former.compound, [](Link& link) { return Resolve(link) != nullptr; });
-    QORDocument::Documents below = former.ListBelow();
-    if (below.size() <= known) return false;
-    known = below.size();
-    for (auto& one : below) ForEachLink(*one->compound, [](Link& link) { return Resolve(link) != nullptr; });
-  }
   return true;
 }
 
@@ -451,10 +519,10 @@ LinkNames FollowCopies(const QORDocument& document) {
   std::vector<std::pair<Link*, Feature*>> led;
   ForEachLink(*document.compound, [&](Link& link) {
     if (link.Get() || link.name.empty() || IsNameOnly(link.name) || IsAdded(link)) return true;
-    QORDocument* copy = nullptr;
-    Feature* target = FindNamed(link, [&](const std::string& file) { return copy = FindCopyAround(document, file); });
+    auto copies = ListCopiesAround(document, DocumentIn(link.name).ToUtf8());
+    Feature* target = copies.empty() ? nullptr : FindInCopy(link, *copies.front());
     if (target) led.emplace_back(&link, target);
-    isWhole &= target || !copy;
+    isWhole &= target || copies.empty();
     return true;
   });
   if (!isWhole) return former;

@@ -28,15 +28,20 @@ using LinkNames = std::vector<std::pair<Link*, _SEQUENCE_octet>>;
 LinkNames NameFilesAnew(const QORDocument&, const std::string& formerFolder);
 // With their documents, also those that wait for undo or redo.
 std::map<Link*, const Document*>& LinksToFiles();
-std::vector<Name>& AttributesOfFiles();  // lists of absolute paths, which follow in the same way
-void ConnectLinks();                     // after a document was loaded
-void ConnectLinks(const Feature&);       // after they were taken back, perhaps from before their document was closed
-void NameLinksFromOutside(Document&);    // before it closes
+std::vector<Name>& AttributesOfFiles();      // lists of absolute paths, which follow in the same way
+std::vector<Name>& WaysThroughAssemblies();  // links by which parts find what they follow there
+void ConnectLinks();                         // after a document was loaded
+void ConnectLinks(const Feature&);     // after they were taken back, perhaps from before their document was closed
+void NameLinksFromOutside(Document&);  // before it closes
 std::vector<Document*> SourcesOf(const Document&);              // open documents that its links lead to
 bool LinksTo(const Document&, const std::string& place);        // where no open document is
 std::vector<std::string> ListMissingFiles(const QORDocument&);  // to which its links lead: each once
 
-bool IsCopyOf(const QORDocument&, const std::string& file);  // it was saved from there under another name
+// The document stood there before it was moved, renamed or saved anew, or was copied from there.
+bool IsCopyOf(const QORDocument&, const std::string& file);
+// After a document was loaded: parts that follow others in an assembly which does not show them go over to an open copy
+// of it which does.
+void LeaveFormerAssemblies();
 // The document was saved under another name: it has a new file, and leaves the one it had, if any, as it was. Links
 // lead to files. So they stay with that one, also those of parts below an assembly that follow others in it: the new
 // file is a copy, which changes nobody else. Only these go on with the document, and have that to save:

@@ -18,7 +18,7 @@
 
 namespace features {
 namespace {
-enum EntryTag : std::uint16_t { DocumentEntry = 1, ContainerEntry, ContainerContent, FormerFiles };
+enum EntryTag : std::uint16_t { DocumentEntry = 1, ContainerEntry, ContainerContent, FormerFiles = 5 };
 
 // Fathers before their members, in order of creation.
 void Collect(const Container& container, std::vector<Container*>& all) {
@@ -54,6 +54,24 @@ std::vector<QORUnicodeString> FlagsToWrite(Container& container) {
   return list ? std::vector(list->begin(), list->end()) : std::vector<QORUnicodeString>();
 }
 
+void PutFormerFile(ByteWriter& out, const FormerFile& file) {
+  out.Put(file.place);
+  out.Put(std::uint32_t(file.lastNumbers.size()));
+  for (auto& [container, number] : file.lastNumbers) {
+    out.Put(container);
+    out.Put(number);
+  }
+}
+
+FormerFile GetFormerFile(ByteReader& in) {
+  FormerFile file{std::string(in.GetText()), {}};
+  for (auto left = in.GetCount(); left > 0; --left) {
+    int container = in.Get<int>();
+    file.lastNumbers[container] = in.Get<int>();
+  }
+  return file;
+}
+
 void PutEntry(ByteWriter& out, Container& container, bool isRoot) {
   std::vector<QORUnicodeString> catalogs;
   for (auto& catalog : container.catalogs) catalogs.push_back(catalog->catalog);
@@ -84,6 +102,14 @@ using features::Container;
 using features::Ref;
 using features::Unreadable;
 
+void QORDocument::RememberFile() {
+  std::vector<Container*> containers;
+  features::Collect(*compound, containers);
+  std::erase_if(formerFiles, [&](auto& former) { return former.place == place; });
+  auto& lastNumbers = formerFiles.insert(formerFiles.begin(), {place, {}})->lastNumbers;
+  for (Container* container : containers) lastNumbers[container->id] = container->lastNumber;
+}
+
 std::string QORDocument::Write() {
   std::vector<Container*> containers;
   features::Collect(*compound, containers);
@@ -94,7 +120,7 @@ std::string QORDocument::Write() {
     for (auto& folder : folders) out.Put(folder);
   });
   out.Record(features::FormerFiles, [&] {
-    for (auto& file : formerFiles) out.Put(file);
+    for (auto& file : formerFiles) features::PutFormerFile(out, file);
   });
   for (Container* container : containers)
     out.Record(features::ContainerEntry, [&] { features::PutEntry(out, *container, container == root); });
@@ -261,7 +287,8 @@ qor::StoredRule::StoredRule(const char* type, bool (*holds)(const QORISpecObject
 }
 
 void QORDocument::Read(const std::string& path, const std::string& content) {
-  std::vector<std::string> savedIn, copiedFrom;
+  std::vector<std::string> savedIn;
+  std::vector<features::FormerFile> savedAs;
   features::Session::Quiet quiet;
   features::NameLinksFromOutside(*this);  // they will lead to the new containers
   Replacement replacement(*compound, root, loading);
@@ -275,7 +302,7 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
         lastContainer = record.Get<int>();
         while (!record.AtEnd()) savedIn.emplace_back(record.GetText());
       }
-      while (tag == features::FormerFiles && !record.AtEnd()) copiedFrom.emplace_back(record.GetText());
+      while (tag == features::FormerFiles && !record.AtEnd()) savedAs.push_back(features::GetFormerFile(record));
       if (tag == features::ContainerEntry) registration.Enter(record);
       if (tag == features::ContainerContent) registration.AddContent(record);
     }
@@ -289,5 +316,5 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
   }
   Discard(replacement.Complete());
   folders = savedIn;
-  formerFiles = copiedFrom;
+  formerFiles = savedAs;
 }

@@ -1,12 +1,20 @@
 #pragma once
 // What the engine needs of a document; QORDocument derives from it.
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
 #include "features/records/Container.h"
 
 namespace features {
+// Where a document stood at its last save there. What was made later is not the same in two copies of a file, though
+// it may have the same number.
+struct FormerFile {
+  std::string place;
+  std::map<int, int> lastNumbers;  // by container
+};
+
 class Document : public qor::Object {
  public:
   Document();  // known to the session from here on
@@ -27,6 +35,8 @@ class Document : public qor::Object {
   bool waiting = false;  // links in it lead to documents that are closed
   // Where it was saved, the newest first. Links to files that were not found since lead from one of the former ones.
   std::vector<std::string> folders;
-  std::vector<std::string> formerFiles;  // of which it was saved as a copy, the newest first
+  // Of one that shows others: its own file, and those from which it was copied, renamed or saved anew; the newest
+  // first.
+  std::vector<FormerFile> formerFiles;
 };
 }  // namespace features
