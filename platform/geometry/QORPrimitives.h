@@ -28,7 +28,8 @@ struct SweptSketch {
 };
 
 // The profile drawn along the vector or turned about the axis, in radians. Faces and closed flat wires give solids,
-// with holes where one wire lies in another; open wires give sheets. Without a sketch, planes follow the outline.
+// with holes where one wire lies in another, and are one where they touch along a line; open wires give sheets. Without
+// a sketch, planes follow the outline.
 QORBody_var CreatePrism(const QORGeoFactory_var&, const QORBody_var& profile, const QORMathVector& along,
                         QORZRKJournalList* = nullptr, const SweptSketch* = nullptr);
 QORBody_var CreateRevolution(const QORGeoFactory_var&, const QORBody_var& profile, const QORMathLine& axis,

@@ -77,6 +77,14 @@ std::vector<TopoDS_Shape> qor::kernel::PartsOf(const TopoDS_Shape& shape, TopAbs
   return parts;
 }
 
+TopoDS_Shape qor::kernel::Together(const std::vector<TopoDS_Shape>& parts) {
+  TopoDS_Compound all;
+  BRep_Builder builder;
+  builder.MakeCompound(all);
+  for (auto& part : parts) builder.Add(all, part);
+  return all;
+}
+
 static int SenseOf(const TopoDS_Shape& shape) { return shape.Orientation() == TopAbs_REVERSED ? -1 : 1; }
 
 // The kernel closes surfaces with seams and poles with degenerate edges. These are no cells, nor are vertices that only

@@ -117,6 +117,7 @@ class QORZRKBody : public qor::kernel::KernelObject<QORBody> {
 namespace qor::kernel {
 // The parts of one kind, each once, in the order of a walk; outside leaves out those within parts of that kind.
 std::vector<TopoDS_Shape> PartsOf(const TopoDS_Shape&, TopAbs_ShapeEnum kind, TopAbs_ShapeEnum outside = TopAbs_SHAPE);
+TopoDS_Shape Together(const std::vector<TopoDS_Shape>& parts);
 QORMathBox BoxOf(const TopoDS_Shape&);
 int CountErrors(const TopoDS_Shape&);
 }  // namespace qor::kernel

@@ -66,7 +66,8 @@ void QORHybIntersect::perform() {
 
 void QORShellFromClosedWire::perform() {
   auto& profile = OperandOf(wire);
-  result = MakeResult(factory, SweptShapeOf(profile));
+  SweptProfile swept = SweptShapeOf(profile);
+  result = MakeResult(factory, swept.shape);
   for (auto& domain : OperandOf(result).domains)
     if (domain->dimension == 2)
       continue;
@@ -76,6 +77,10 @@ void QORShellFromClosedWire::perform() {
     }
   auto* told = JournalOr(journal);
   if (!told) return;
+  Origins pieces;
+  for (auto& edge : profile.Table()[1])
+    for (auto& piece : swept.PiecesOf(*edge)) pieces.Tell(JournalModification, edge, piece);
+  pieces.Write(*told, OperandOf(result));
   for (auto& face : OperandOf(result).Table()[2]) {
     QORListValQORGeometry_var around;
     for (auto& edge : face->boundary()) around.Append(edge);

@@ -19,7 +19,6 @@
 #include <TopTools_MapOfOrientedShape.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
-#include <TopoDS_Compound.hxx>
 #include <TopoDS_Iterator.hxx>
 #include <TopoDS_Shell.hxx>
 #include <TopoDS_Solid.hxx>
@@ -31,14 +30,6 @@
 
 namespace qor::kernel {
 static constexpr double MostGap = 10 * Resolution;
-
-static TopoDS_Compound Together(const std::vector<TopoDS_Shape>& parts) {
-  TopoDS_Compound all;
-  BRep_Builder builder;
-  builder.MakeCompound(all);
-  for (auto& part : parts) builder.Add(all, part);
-  return all;
-}
 
 // Borders that lie on each other are no fault to the kernel, but the face between them can't be drawn.
 static bool IsCollapsed(const TopoDS_Shape& face) {
@@ -81,7 +72,7 @@ bool IsSound(const TopoDS_Shape& result, std::initializer_list<const QORZRKBody*
   std::erase_if(faces, isOld);
   std::vector<TopoDS_Shape> changed;
   for (auto& face : faces) changed.push_back(ChangedPartOf(face, isOld));
-  TopoDS_Compound all = Together(changed);
+  TopoDS_Shape all = Together(changed);
   bool isSound = true;
   Shielded([&] {
     BRepLib::BuildCurves3d(result);  // as every body does

@@ -3,10 +3,12 @@
 #include <BRepPrimAPI_MakeRevol.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
+#include <TopoDS_Iterator.hxx>
 #include <optional>
 #include <set>
 
 #include "NumKit/QORMathLine.h"
+#include "geometry/QORBodyOperations.h"
 #include "geometry/QORPrimitives.h"
 #include "geometry/kernel/kernel.h"
 #include "geometry/operators/flat_faces.h"
@@ -27,21 +29,19 @@ void TellEnds(Origins& origins, Maker& maker, const TopoDS_Shape& swept, QORZRKC
 
 // A full turn has no ends. The kernel does not tell which edge a flat side comes from: it lies between the rims that
 // the ends of the edge made.
-void TellFlatSides(Origins& origins, BRepPrimAPI_MakeRevol& maker, const QORZRKBody& profile,
-                   const QORZRKBody& result) {
+void TellFlatSide(Origins& origins, BRepPrimAPI_MakeRevol& maker, const TopoDS_Shape& edge, QORZRKCell* source,
+                  const QORZRKBody& result) {
+  if (!maker.Generated(edge).IsEmpty()) return;
   using Rims = std::set<const QORZRKCell*>;
-  for (auto& edge : profile.Table()[1]) {
-    if (!maker.Generated(edge->shape).IsEmpty()) continue;
-    Rims rims;
-    for (auto& end : static_cast<QORZRKEdge&>(*edge).ends)
-      for (auto& rim : maker.Generated(end->shape))
-        if (auto* cell = result.container->FindCell(rim); cell && result.Holds(cell)) rims.insert(cell);
-    if (rims.empty()) continue;
-    for (auto& use : result.UsesOf(*rims.begin())) {
-      Rims around;
-      for (auto& border : use.by->borders) around.insert(border.cell);
-      if (around == rims) origins.Tell(JournalCreation, edge, use.by->shape, Side);
-    }
+  Rims rims;
+  for (auto& end : PartsOf(edge, TopAbs_VERTEX))
+    for (auto& rim : maker.Generated(end))
+      if (auto* cell = result.container->FindCell(rim); cell && result.Holds(cell)) rims.insert(cell);
+  if (rims.empty()) return;
+  for (auto& use : result.UsesOf(*rims.begin())) {
+    Rims around;
+    for (auto& border : use.by->borders) around.insert(border.cell);
+    if (around == rims) origins.Tell(JournalCreation, source, use.by->shape, Side);
   }
 }
 
@@ -58,23 +58,35 @@ void PlaceSides(Maker& maker, const TopoDS_Shape& swept, bool hasEnds, const QOR
 }
 
 template <class Maker>
-QORBody_var Sweep(const QORGeoFactory_var& factory, Maker& maker, const TopoDS_Shape& swept, const QORZRKBody& profile,
+QORBody_var Sweep(const QORGeoFactory_var& factory, Maker& maker, const SweptProfile& swept, const QORZRKBody& profile,
                   bool hasEnds, QORZRKJournalList* journal, const SweptSketch* sketch) {
-  if (sketch) PlaceSides(maker, swept, hasEnds, sketch->sides);
+  if (sketch) PlaceSides(maker, swept.shape, hasEnds, sketch->sides);
   QORBody_var result = MakeResult(factory, maker.Shape());
   if (!journal) return result;
   Origins origins;
   for (int dimension : {1, 0})
-    for (auto& cell : profile.Table()[dimension]) {
-      for (auto& side : maker.Generated(cell->shape)) origins.Tell(JournalCreation, cell, side, Side);
-      if (hasEnds && dimension == 1) TellEnds(origins, maker, cell->shape, cell);
-    }
+    for (auto& cell : profile.Table()[dimension])
+      for (auto& piece : swept.PiecesOf(*cell)) {
+        for (auto& side : maker.Generated(piece)) origins.Tell(JournalCreation, cell, side, Side);
+        if (hasEnds && dimension == 1) TellEnds(origins, maker, piece, cell);
+        if constexpr (std::is_same_v<Maker, BRepPrimAPI_MakeRevol>)
+          if (!hasEnds && dimension == 1) TellFlatSide(origins, maker, piece, cell, OperandOf(result));
+      }
   if (hasEnds)
-    for (auto& face : PartsOf(swept, TopAbs_FACE)) TellEnds(origins, maker, face, nullptr);
-  if constexpr (std::is_same_v<Maker, BRepPrimAPI_MakeRevol>)
-    if (!hasEnds) TellFlatSides(origins, maker, profile, OperandOf(result));
+    for (auto& face : PartsOf(swept.shape, TopAbs_FACE)) TellEnds(origins, maker, face, nullptr);
   origins.Write(*journal, OperandOf(result));
   return result;
+}
+
+// The profile, or its halves when it has faces on both sides of the axis.
+std::vector<TopoDS_Shape> HalvesOf(const TopoDS_Shape& swept, const gp_Ax1& axis) {
+  std::vector<TopoDS_Shape> halves[2];
+  for (TopoDS_Iterator part(swept); part.More(); part.Next()) {
+    if (part.Value().ShapeType() != TopAbs_FACE) return {swept};
+    halves[SideOf(part.Value(), axis) < 0].push_back(part.Value());
+  }
+  if (halves[0].empty() || halves[1].empty()) return {swept};
+  return {Together(halves[0]), Together(halves[1])};
 }
 }  // namespace
 
@@ -83,9 +95,9 @@ QORBody_var CreatePrism(const QORGeoFactory_var& factory, const QORBody_var& pro
   auto& operand = OperandOf(profile);
   RequireLength(along.Norm());
   return Run([&] {
-    TopoDS_Shape swept = SweptShapeOf(operand, sketch ? &sketch->profile : nullptr);
+    SweptProfile swept = SweptShapeOf(operand, sketch ? &sketch->profile : nullptr);
     std::optional<BRepPrimAPI_MakePrism> maker;
-    Shielded([&] { maker.emplace(swept, Kernel(along), true); });
+    Shielded([&] { maker.emplace(swept.shape, Kernel(along), true); });
     return Sweep(factory, *maker, swept, operand, true, JournalOr(journal), sketch);
   });
 }
@@ -99,12 +111,26 @@ QORBody_var CreateRevolution(const QORGeoFactory_var& factory, const QORBody_var
   return Run([&] {
     gp_Ax1 axis(Kernel(line.GetOrigin()), gp_Dir(Kernel(QORMathVector(line.GetDirection()))));
     if (angle < 0) axis.Reverse();
-    TopoDS_Shape swept = SweptShapeOf(operand, sketch ? &sketch->profile : nullptr);
+    SweptProfile swept = SweptShapeOf(operand, sketch ? &sketch->profile : nullptr, &axis);
     bool isFullTurn = std::abs(angle) > QOR2PI - Precision::Angular();
-    std::optional<BRepPrimAPI_MakeRevol> maker;
-    Shielded(
-        [&] { isFullTurn ? maker.emplace(swept, axis, true) : maker.emplace(swept, axis, std::abs(angle), true); });
-    return Sweep(factory, *maker, swept, operand, !isFullTurn, JournalOr(journal), sketch);
+    auto turn = [&](const TopoDS_Shape& part, QORZRKJournalList* told) {
+      std::optional<BRepPrimAPI_MakeRevol> maker;
+      Shielded(
+          [&] { isFullTurn ? maker.emplace(part, axis, true) : maker.emplace(part, axis, std::abs(angle), true); });
+      return Sweep(factory, *maker, {part, swept.cuts}, operand, !isFullTurn, told, sketch);
+    };
+    auto halves = HalvesOf(swept.shape, axis);
+    if (halves.size() == 1 || std::abs(angle) < QORPI - Precision::Angular())
+      return turn(swept.shape, JournalOr(journal));
+
+    // From half a turn on, both sides meet or even fill the same place.
+    QORZRKJournalList own;
+    QORZRKJournalList& told = JournalOr(journal) ? *JournalOr(journal) : own;
+    QORBody_var first = turn(halves[0], &told);
+    told.keep(first);
+    QORBody_var second = turn(halves[1], &told);
+    told.keep(second);
+    return CombineBodies(factory, Combination::Add, first, second, &told);
   });
 }
 }  // namespace qor

@@ -14,6 +14,22 @@ std::array<int, 3> Common(const QORBody_var& first, const QORBody_var& second) {
 }
 
 using Cells = std::array<int, 3>;
+using Corners = std::vector<QORMathPoint>;
+
+// A profile of several figures.
+class Figures : public Operations {
+ protected:
+  QORBody_var Draw(const std::vector<Corners>& figures) {
+    QORBody_var profile = factory->createBody();
+    for (auto& corners : figures) {
+      QORDomain_var wire = factory->createDomain(1);
+      for (auto& edge : Polygon(corners)->cells(1)) wire->addCell(edge, 1);
+      profile->addDomain(wire);
+    }
+    profile->complete();
+    return profile;
+  }
+};
 }  // namespace
 
 TEST_F(Operations, EachEdgeOfAProfileMakesOneSide) {
@@ -44,25 +60,21 @@ TEST_F(Operations, AnOpenProfileMakesASheetWithNamedBorders) {
   ExpectTold(sheet, {});
 }
 
-TEST_F(Operations, WiresWithinWiresAreHoles) {
-  using Corners = std::vector<QORMathPoint>;
+TEST_F(Figures, WithinOthersAreHoles) {
   auto square = [](double from, double to) {
     return Corners{{from, from, 0}, {to, from, 0}, {to, to, 0}, {from, to, 0}};
   };
   auto draw = [&](const std::vector<Corners>& loops) {
-    QORBody_var profile = factory->createBody();
-    for (auto& corners : loops) {
-      QORDomain_var wire = factory->createDomain(1);
-      for (auto& edge : Polygon(corners)->cells(1)) wire->addCell(edge, 1);
-      profile->addDomain(wire);
-    }
-    profile->complete();
-    return qor::CreatePrism(factory, profile, {0, 0, 1}, &journal);
+    return qor::CreatePrism(factory, Draw(loops), {0, 0, 1}, &journal);
   };
   QORBody_var prism = draw({square(2, 3), square(0, 10), square(1, 5)});
   EXPECT_EQ(prism->GetNbDomains(), 2);  // the frame and what stands in its hole
   EXPECT_EQ(prism->cells(2).Size(), 16);
   ExpectTold(prism, {});
+  journal.items.clear();
+  QORBody_var notched = draw({square(0, 10), square(0, 5)});  // two sides are common
+  EXPECT_EQ(notched->cells(2).Size(), 8);
+  ExpectTold(notched, {});
   ExpectError<QOROperatorError>([&] { draw({square(0, 10), square(9, 12)}); });
   ExpectError<QOROperatorError>([&] { draw({{{0, 0, 0}, {4, 4, 0}, {4, 0, 0}, {0, 4, 0}}}); });
 }
@@ -89,6 +101,17 @@ TEST_F(Operations, RevolutionsTellTheirFlatSides) {
     EXPECT_EQ(found, sides);
     EXPECT_EQ(body->cells(2).Size(), sides + (ends.empty() ? 0 : 2));
     ExpectTold(body, {});
+  }
+}
+
+TEST_F(Figures, OnBothSidesOfAnAxisMakeOneRing) {
+  QORBody_var section =
+      Draw({{{2, 0, 0}, {5, 0, 0}, {5, 0, 3}, {2, 0, 3}}, {{-2, 0, 0}, {-5, 0, 0}, {-5, 0, 3}, {-2, 0, 3}}});
+  for (double angle : {QORPI, QOR2PI}) {
+    journal.items.clear();
+    QORBody_var ring = qor::CreateRevolution(factory, section, {{0, 0, 0}, QORMathVector(0, 0, 1)}, angle, &journal);
+    EXPECT_NEAR(qor::QuickVolumeOf(ring), 63 * QORPI, 1e-6);
+    ExpectTold(ring, {});
   }
 }
 

@@ -1,0 +1,65 @@
+#pragma once
+// Closed wires in one plane and the faces that they bound.
+#include <BRepTools_History.hxx>
+#include <Bnd_Box.hxx>
+#include <Geom_Surface.hxx>
+#include <TopoDS_Edge.hxx>
+#include <TopoDS_Face.hxx>
+#include <TopoDS_Vertex.hxx>
+#include <TopoDS_Wire.hxx>
+#include <span>
+#include <vector>
+
+namespace qor::kernel {
+// An edge as it is run.
+struct Way {
+  explicit Way(const TopoDS_Shape& edge);
+  void Turn();
+
+  TopoDS_Edge edge;
+  TopoDS_Vertex from, to;
+};
+
+using Ways = std::vector<Way>;
+
+TopoDS_Wire WireOf(std::span<const Way>);
+
+// The ways round that lead back to where they began, without passing any other place twice: rectangles that touch in a
+// corner are two. None when some end is open.
+std::vector<TopoDS_Wire> RoundsOf(Ways);
+
+// What the closed wire bounds alone; raises QOROperatorError when that is no face.
+TopoDS_Face FaceWithin(const TopoDS_Wire&, const Handle(Geom_Surface) & plane);
+
+class Loops {
+ public:
+  void Add(const TopoDS_Face& within);
+
+  // Loops that touch along a line become one: what they have in common bounds nothing. Writes what became of their
+  // edges, and raises QOROperatorError when some cross.
+  void Join(BRepTools_History&);
+
+  // A loop within another is a hole in it, a loop within a hole bounds a face again.
+  void AddFaces(std::vector<TopoDS_Shape>&);
+
+ private:
+  struct Loop {
+    explicit Loop(const TopoDS_Face& face);
+
+    TopoDS_Wire Wire() const;
+    bool MayMeet(const Loop&) const;
+    bool Contains(const Loop&) const;
+    bool Holds(const Loop&) const;
+
+    TopoDS_Face face;
+    Bnd_Box bounds;
+    std::vector<TopoDS_Shape> edges;  // cut where others touch them
+    int depth = 0;
+    const Loop* around = nullptr;  // the next loop outside of it
+  };
+
+  void Cut(BRepTools_History&);
+
+  std::vector<Loop> loops;
+};
+}  // namespace qor::kernel
