@@ -53,4 +53,12 @@ void SetParameter(const QORISpecObject_var& shape, const char* attribute, double
   if (std::string why = cke::WhyComputed(parameter); !why.empty()) Refuse((why + ".").c_str());
   parameter->PutReal(value / ScaleOf(parameter));
 }
+
+void ExchangeParameters(const QORISpecObject_var& shape, const char* one, const char* other) {
+  QORISpecObject_var first = ParameterOf(shape, one), second = ParameterOf(shape, other);
+  shape->GetAttribute(one)->SetSpecObject(second);
+  shape->GetAttribute(other)->SetSpecObject(first);
+  first->SetName(other);
+  second->SetName(one);
+}
 }  // namespace neighbours

@@ -9,4 +9,6 @@ void NeedParameters(const QORISpecObject_var& shape);
 // In millimetres and radians.
 double GetParameter(const QORISpecObject_var& shape, const char* attribute);
 void SetParameter(const QORISpecObject_var& shape, const char* attribute, double value);
+// Formulas that compute or read them follow, and tolerances.
+void ExchangeParameters(const QORISpecObject_var& shape, const char* one, const char* other);
 }  // namespace neighbours

@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathConstants.h"
+#include "features/QORIDescendants.h"
 #include "features/stored_rules.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
 
 namespace neighbours {
 static constexpr const char* NumbersAttribute = "Numbers";
@@ -104,5 +107,25 @@ void Mirror(const QORISpecObject_var& element, const Drawn& line) {
     }
   }
   WriteDrawn(element, mirrored);
+}
+
+QORMathPoint2D MiddleOfDrawing(const QORISpecObject_var& sketch) {
+  QORMathBox box;
+  for (const QORISpecObject_var& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName())) {
+    Drawn drawn = ReadDrawn(element);
+    if (drawn.shape < Drawn::Line || element->GetAttribute("Construction")->GetInteger()) continue;
+    auto add = [&](double parameter) {
+      QORMathPoint2D point = drawn.Evaluate(parameter);
+      box.AddInside(QORMathPoint(point.GetX(), point.GetY(), 0));
+    };
+    QORCrvLimits limits = drawn.Limits();
+    add(limits.low);
+    add(limits.high);
+    double quarter = std::ceil(limits.low / QORPIBY2) * QORPIBY2;
+    for (; drawn.IsRound() && quarter < limits.high; quarter += QORPIBY2) add(quarter);
+  }
+  if (box.IsEmpty()) return {0, 0};
+  QORMathPoint middle = box.GetStartPoint() + (box.GetEndPoint() - box.GetStartPoint()) / 2;
+  return {middle.GetX(), middle.GetY()};
 }
 }  // namespace neighbours

@@ -36,5 +36,6 @@ Drawn::Shape ShapeOf(const std::vector<double>& numbers);
 Drawn ReadDrawn(const QORISpecObject_var& element);  // nothing for features that are no element of a sketch
 void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& numbers);
 void Mirror(const QORISpecObject_var& element, const Drawn& line);
-bool IsPartOfAxis(const QORISpecObject_var& element);  // the same in every sketch
+QORMathPoint2D MiddleOfDrawing(const QORISpecObject_var& sketch);  // of the box around all that bounds the profile
+bool IsPartOfAxis(const QORISpecObject_var& element);              // the same in every sketch
 }  // namespace neighbours

@@ -30,6 +30,7 @@
 #include "knowledge/outside/QORI2DImportedGeometrySet.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/making.h"
+#include "neighbours/shapes/lead_from_face.h"
 #include "neighbours/shapes/paste_place.h"
 #include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/position.h"
@@ -116,60 +117,26 @@ int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* fo
   if (QORSpecIsClipSource(sketch->GetFeatContainer())) {
     RememberPlane(SupportOf(sketch));
     for (const QORISpecAttribute_var& source : neighbours::ListSources(sketch)) RememberPlane(source);
+    if (QORISpecObject_var original = associations.WasAssociatedTo(sketch))
+      neighbours::RememberDirection(sketch->GetFather(), original->GetFather());
     return result;
   }
-  TakeSupport(associations, FirstPathOf(targets));
   for (const QORISpecAttribute_var& source : neighbours::ListSources(sketch))
     if (QORISpecObject_var plane = RecallPlane(source)) source->SetSpecObject(plane);
+  TakeSupport(associations, FirstPathOf(targets));
   if (neighbours::LeaveSourcesBehind(sketch)) Tell("LeavesDimensions", sketch);
+  neighbours::ForgetDirection(sketch->GetFather());
   StandWherePointed(targets);
   if (!sketch->GetFather()) TakePlace(targets);
   return result;
-}
-
-// A shape drawn on a plane may lead either way. On a face it grows out of the material, or goes into it.
-static bool LeadsAway(const QORISpecObject_var& shape) {
-  QORIShapeFeatureProperties_var properties = shape;
-  if (!properties || !shape->IsSubTypeOf("Prism")) return false;
-  double out = neighbours::GetParameter(shape, "FirstLength"), into = neighbours::GetParameter(shape, "SecondLength");
-  return properties->GetPolarity() == PrtAdd ? out < into : into < out;
-}
-
-static void LeadFromFace(const QORISpecObject_var& shape) {
-  if (!LeadsAway(shape)) return;
-  double out = neighbours::GetParameter(shape, "FirstLength"), into = neighbours::GetParameter(shape, "SecondLength");
-  neighbours::SetParameter(shape, "FirstLength", into);
-  neighbours::SetParameter(shape, "SecondLength", out);
-}
-
-// Of the box around all that bounds the profile.
-static QORMathPoint2D MiddleOfDrawing(const QORISpecObject_var& sketch) {
-  QORMathBox box;
-  for (const QORISpecObject_var& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName())) {
-    neighbours::Drawn drawn = neighbours::ReadDrawn(element);
-    if (drawn.shape < neighbours::Drawn::Line || element->GetAttribute("Construction")->GetInteger()) continue;
-    auto add = [&](double parameter) {
-      QORMathPoint2D point = drawn.Evaluate(parameter);
-      box.AddInside(QORMathPoint(point.GetX(), point.GetY(), 0));
-    };
-    QORCrvLimits limits = drawn.Limits();
-    add(limits.low);
-    add(limits.high);
-    double quarter = std::ceil(limits.low / QORPIBY2) * QORPIBY2;
-    for (; drawn.IsRound() && quarter < limits.high; quarter += QORPIBY2) add(quarter);
-  }
-  if (box.IsEmpty()) return {0, 0};
-  QORMathPoint middle = box.GetStartPoint() + (box.GetEndPoint() - box.GetStartPoint()) / 2;
-  return {middle.GetX(), middle.GetY()};
 }
 
 // On a plane it does not matter where in a sketch something is drawn, but on a face that counts from the middle.
 static void CentreOnFace(const QORISpecObject_var& sketch) {
   QORISpecObject_var axis = neighbours::AxisOf(sketch);
   QORMathPlane plane = neighbours::PlaneOfAxis(axis);
-  QORMathPoint2D middle = MiddleOfDrawing(sketch);
+  QORMathPoint2D middle = neighbours::MiddleOfDrawing(sketch);
   neighbours::MoveAxis(axis, QORMathTransformation(plane.GetOrigin() - plane.EvalPoint(middle.GetX(), middle.GetY())));
-  LeadFromFace(sketch->GetFather());
 }
 
 void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, QORPathElement* pointed) {
@@ -185,8 +152,8 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, Q
   if (chosen) {
     bool wasOnFace = neighbours::StandsOnFace(sketch);
     QORIRSur_var picked = pointed ? qor::Take(pointed->SearchObject(QORIRSur::ClassName())) : nullptr;
-    neighbours::ExchangeSupport(neighbours::AxisOf(sketch), chosen, picked);
-    if (!wasOnFace && neighbours::StandsOnFace(sketch)) CentreOnFace(sketch);
+    bool isHeld = neighbours::ExchangeSupport(neighbours::AxisOf(sketch), chosen, picked);
+    if (!isHeld && !wasOnFace && neighbours::StandsOnFace(sketch)) CentreOnFace(sketch);
     if (QORIMfBRep_var(support) && support->GetFather() == sketch) sketch->Remove(support);  // the face it stood on
     QORIMfBRep_var face = chosen;
     if (!face || chosen->GetFather()) return;
@@ -235,7 +202,7 @@ void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
   if (!pointed) return;
   QORISpecObject_var axis = neighbours::AxisOf(sketch);
   QORMathTransformation frame = neighbours::FrameOfAxis(axis);
-  QORMathPoint2D middle = shape ? QORMathPoint2D(0, 0) : MiddleOfDrawing(sketch);
+  QORMathPoint2D middle = shape ? QORMathPoint2D(0, 0) : neighbours::MiddleOfDrawing(sketch);
   QORMathVector shift = PointedIn(frame, *path, pointed) - QORMathPoint(middle.GetX(), middle.GetY(), 0);
   neighbours::MoveAxis(axis, QORMathTransformation(frame * shift));
   if (qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()).Size()) Tell("HeldByDimensions", sketch);
@@ -253,7 +220,7 @@ static std::optional<QORMathTransformation> MotionOfDrop(const QORISpecObject_va
   QORISpecObject_var axis = neighbours::AxisOf(sketch), support = face ? nullptr : plane->GetLeafElement();
   QORMathTransformation before = neighbours::FrameOfAxis(axis), after = neighbours::FrameInstead(axis, support, face),
                         turn;
-  if (face && !neighbours::StandsOnFace(sketch) && LeadsAway(shape))
+  if (face && !neighbours::StandsOnFace(sketch) && neighbours::LeadsAway(shape))
     turn = QORMathTransformation(QORMathPlane());  // a mirror
   QORMathVector shift = PointedIn(after, pointed, hit) - before.Inverse() * middle;
   shift = shift - shift * QORMathK * QORMathK;

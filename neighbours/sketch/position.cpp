@@ -18,8 +18,11 @@
 #include "geometry/QORPlane.h"
 #include "geometry/extent.h"
 #include "knowledge/outside/QORISketch.h"
+#include "naming/QORBrpAnalyseImpact.h"
 #include "neighbours/build_step.h"
-#include "neighbours/sketch/turn_over.h"
+#include "neighbours/shapes/lead_from_face.h"
+#include "neighbours/sketch/Drawn.h"
+#include "neighbours/sketch/keep_place.h"
 #include "products/QORIConnector.h"
 
 namespace neighbours {
@@ -231,26 +234,54 @@ QORMathTransformation LastFrame(const QORISpecObject_var& axis) {
   return built ? FrameOf(built->GetMathPlane()) : QORMathTransformation();
 }
 
-static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
-                   const QORMathTransformation& place) {
+// Whether the drawing is seen there along the normal of the frame. A plane has no ends.
+static bool IsSeenOn(const SeenFace& face, const QORMathTransformation& frame, const QORISpecObject_var& sketch) {
+  QORMathBox extent;
+  for (const QORGeometry_var cell : face.cells) extent.AddInside(qor::ExtentOf(cell, frame));
+  QORMathPoint2D middle = MiddleOfDrawing(sketch);
+  QORMathPoint place = frame.Inverse() * (LastFrame(AxisOf(sketch)) * QORMathPoint(middle.GetX(), middle.GetY(), 0));
+  return extent.IsEmpty() || extent.IsContaining(QORMathPoint(place.GetX(), place.GetY(), 0), Tilt);
+}
+
+// Then its ends have to stay what they are.
+static bool IsBuiltOn(const QORISpecObject_var& shape) {
+  QORListPtrQORISpecObject users;
+  QORBrpAnalyseImpact(shape, users);
+  for (QORISpecObject* owned : users) owned->Release();
+  return users.Size();
+}
+
+// Answers whether dimensions hold the sketch in its place.
+static bool Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+                   const QORMathTransformation& place, const SeenFace& face = {}) {
   auto frame = UnlessLost([&] { return FrameOf(support) * place; });  // copies may not be built yet
-  bool turns = frame && TurnOver(axis, *frame);
+  const QORISpecObject_var sketch = SketchAround(axis);
+  const bool isHeld = frame && KeepPlace(axis, *frame, [&] { return IsSeenOn(face, *frame, sketch); }),
+             wasOnFace = StandsOnFace(sketch);
   SetPlace(axis, place);
   if (support)
     axis->GetAttribute(Support)->SetSpecObject(support);
   else
     axis->GetAttribute(Support)->ClearValue();
   axis->GetAttribute(IsResettled)->SetInteger(1);
-  if (turns)
+  if (isHeld)
     TakeAwaitedPlace(axis);
   else
     axis->GetAttribute(Awaited)->ClearValue();
+  if (!wasOnFace && StandsOnFace(sketch))
+    for (const QORISpecAttribute_var& profile : qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile"))
+      if (!IsBuiltOn(profile->GetOwner())) LeadFromFace(profile->GetOwner());
+  return isHeld;
+}
+
+void AwaitPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame) {
+  qor::WriteTransformation(axis->GetAttribute(Awaited), frame);
 }
 
 void TurnAxis(const QORISpecObject_var& axis, const QORMathTransformation& frame) {
   QORISpecAttribute_var displacement = axis->GetAttribute(Displacement);
   qor::WriteTransformation(displacement, Sideways() * qor::ReadTransformation(displacement) * Sideways());
-  qor::WriteTransformation(axis->GetAttribute(Awaited), frame);
+  AwaitPlace(axis, frame);
 }
 
 void TakeAwaitedPlace(const QORISpecObject_var& axis) {
@@ -267,23 +298,22 @@ bool TakeResettled(const QORISpecObject_var& axis) {
   return isResettled;
 }
 
-void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support, const QORBaseUnknown_var& picked) {
+bool SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support, const QORBaseUnknown_var& picked) {
   QORMathTransformation place, moved;
   if (!support) place = FrameOfAxis(axis);
-  if (SeenFace face = See(axis, support, picked); face.cells.Size()) {
+  const SeenFace face = See(axis, support, picked);
+  if (face.cells.Size()) {
     moved = KeptDisplacement(axis);
     place = FrameOf(support).Inverse() * FrameOnFace(face) * moved;
   }
   qor::WriteTransformation(axis->GetAttribute(Displacement), moved);
-  Settle(axis, support, place);
+  return Settle(axis, support, place, face);
 }
 
-void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+bool ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                      const QORBaseUnknown_var& picked) {
-  if (IsFace(support) || IsFace(SupportOf(axis)))
-    SupportAxis(axis, support, picked);
-  else
-    Settle(axis, support, PlaceOf(axis));
+  bool isFace = IsFace(support) || IsFace(SupportOf(axis));
+  return isFace ? SupportAxis(axis, support, picked) : Settle(axis, support, PlaceOf(axis));
 }
 
 QORMathTransformation FrameInstead(const QORISpecObject_var& axis, const QORISpecObject_var& plane,

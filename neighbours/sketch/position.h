@@ -28,16 +28,18 @@ void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& fra
 // The axis stands on that plane from now on, or free in space where it is. On a flat face it lies in the middle, with
 // its normal out of the material and its second direction upwards. The face that was picked, which may be one piece of
 // what it stands on, or lie in another part, tells where that is; without it all that is left of the face in the body
-// does.
-void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+// does. Answers whether dimensions to the solid kept the sketch in its place instead.
+bool SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                  const QORBaseUnknown_var& picked = nullptr);
 // In place of what it stood on: on a face it lies as a new sketch would, on a plane as it did on the last one.
-void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+bool ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                      const QORBaseUnknown_var& picked);
 // Whether the sketch took another support since it was solved last; asked once.
 bool TakeResettled(const QORISpecObject_var& axis);
 QORMathTransformation LastFrame(const QORISpecObject_var& axis);  // on a support that is lost: when it was built last
-// As soon as its support has changed the axis has that frame in space, and right and left have changed places.
+// As soon as its support has changed the axis has that frame in space.
+void AwaitPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame);
+// The same where right and left change places.
 void TurnAxis(const QORISpecObject_var& axis, const QORMathTransformation& frame);
 void TakeAwaitedPlace(const QORISpecObject_var& axis);  // now that this is so
 // Its frame after that exchange, for a plane or a picked face.

@@ -238,7 +238,7 @@ QORListValQORISpecAttribute_var ListSources(const QORISpecObject_var& sketch) {
   return sources;
 }
 
-static bool IsInPartOf(const QORISpecObject_var& sketch, const QORISpecObject_var& source) {
+bool IsInPartOf(const QORISpecObject_var& sketch, const QORISpecObject_var& source) {
   QORIMfBRep_var picked = source;
   QORListValQORISpecObject_var features =
       picked ? picked->GetNecessaryFeatures() : QORListValQORISpecObject_var{source};

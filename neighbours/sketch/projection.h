@@ -25,6 +25,7 @@ struct BroughtIn {
 std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMathPlane& plane);
 // The links of the sketch to what was brought in.
 QORListValQORISpecAttribute_var ListSources(const QORISpecObject_var& sketch);
+bool IsInPartOf(const QORISpecObject_var& sketch, const QORISpecObject_var& source);
 // Of a sketch that was pasted: what is not in its part or gives it nothing there, with the constraints on that. False:
 // there was none.
 bool LeaveSourcesBehind(const QORISpecObject_var& sketch);

@@ -1,19 +1,19 @@
-#include "neighbours/sketch/turn_over.h"
+#include "neighbours/sketch/keep_place.h"
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "NumKit/QORMathPlane.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "features/QORIDescendants.h"
-#include "knowledge/outside/QORI2DImportOperator.h"
-#include "knowledge/outside/QORI2DImportedGeometrySet.h"
 #include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpAnalyseImpact.h"
 #include "naming/label_feature.h"
 #include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/position.h"
+#include "neighbours/sketch/projection.h"
 #include "system/errors.h"
 
 namespace neighbours {
@@ -72,8 +72,10 @@ bool Turning::Has(const QORISpecObject_var& source) const {
 
 bool Turning::IsTied() const {
   for (const QORISpecObject_var& sketch : sketches)
-    for (const QORI2DImportOperator_var import : qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()))
-      if (!Has(import->GetInputs()[1])) return true;
+    for (const QORISpecAttribute_var& link : ListSources(sketch)) {
+      QORISpecObject_var source = link->GetSpecObject();
+      if (IsInPartOf(sketch, source) && !Has(source)) return true;
+    }
   return false;
 }
 
@@ -101,13 +103,22 @@ QORMathTransformation MirrorBetween(const QORMathTransformation& before, const Q
 }
 }  // namespace
 
-bool TurnOver(const QORISpecObject_var& axis, const QORMathTransformation& frame) {
-  constexpr double Back = -0.5;  // by more than 120 degrees
+bool KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame,
+               const std::function<bool()>& isSeen) {
+  constexpr double Slope = 0.5;  // planes are alike up to 60 degrees
   QORMathTransformation before = LastFrame(axis);
-  if (before.GetMatrix().GetThirdColumn() * frame.GetMatrix().GetThirdColumn() > Back) return false;
+  double facing = before.GetMatrix().GetThirdColumn() * frame.GetMatrix().GetThirdColumn();
+  if (std::abs(facing) < Slope) return false;
   Turning turning(SketchAround(axis));
   if (!turning.IsTied()) return false;
-  turning.Run(MirrorBetween(before, frame));
+  const bool staysThere = isSeen();
+  if (facing > 0) {
+    if (!staysThere) return false;
+    before = before * QORMathTransformation(QORMathPlane());  // its back is mirrored onto the front of the other
+    AwaitPlace(axis, MirrorBetween(before, frame) * before);
+  } else {
+    turning.Run(staysThere ? MirrorBetween(before, frame) : frame * Sideways() * before.Inverse());
+  }
   return true;
 }
 }  // namespace neighbours

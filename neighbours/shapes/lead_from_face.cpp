@@ -1,0 +1,65 @@
+#include "neighbours/shapes/lead_from_face.h"
+
+#include <algorithm>
+
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
+#include "PartKernel/interfaces/QORIShapeInOutAccess.h"
+#include "PartKernel/selection/face_keywords.h"
+#include "features/QORIProperty.h"
+#include "naming/QORBrpScope.h"
+#include "naming/label.h"
+#include "neighbours/shapes/parameters.h"
+
+namespace neighbours {
+static constexpr const char* Direction = "PrismDirection";  // only copies have it
+
+// Of a pad that begins within the body one end is hidden, and of a pocket one that lies in the air.
+static bool IsSeen(const QORISpecObject_var& shape, const QORUnicodeString& end) {
+  QORBaseUnknown_var result;
+  QORIShapeInOutAccess_var(shape)->GetResultOUTFeature(result);
+  QORIGeometricalElement_var element = result;
+  QORBrpScope* scope = element ? element->GetScope() : nullptr;
+  if (!scope) return false;
+  const int number = QORMfGetDiezele(shape);
+  const std::string face = std::to_string(QORMfSyntaxeFsur(shape, end));
+  return std::ranges::any_of(scope->Nodes(), [&](const QORBrpObject* node) {
+    return node->Name()->tag == number && node->Name()->name == face;
+  });
+}
+
+// 1 along the normal of its sketch, -1 the other way, 0 when both ends are alike.
+static short SeenDirection(const QORISpecObject_var& shape) {
+  return short(IsSeen(shape, MfKeyTop) - IsSeen(shape, MfKeyBottom));
+}
+
+static double DirectionOf(const QORISpecObject_var& shape) {
+  short seen = QORIProperty_var(shape)->get_property_value(Direction).GetShort();
+  if (!seen) seen = SeenDirection(shape);
+  return seen ? seen : GetParameter(shape, "FirstLength") - GetParameter(shape, "SecondLength");
+}
+
+static bool IsPrism(const QORISpecObject_var& feature) {
+  return QORIShapeFeatureProperties_var(feature) && feature->IsSubTypeOf("Prism");
+}
+
+bool LeadsAway(const QORISpecObject_var& shape) {
+  if (!IsPrism(shape)) return false;
+  double direction = DirectionOf(shape);
+  return QORIShapeFeatureProperties_var(shape)->GetPolarity() == PrtAdd ? direction < 0 : direction > 0;
+}
+
+void LeadFromFace(const QORISpecObject_var& shape) {
+  if (LeadsAway(shape)) ExchangeParameters(shape, "FirstLength", "SecondLength");
+}
+
+void RememberDirection(const QORISpecObject_var& copy, const QORISpecObject_var& original) {
+  if (short seen = IsPrism(copy) ? SeenDirection(original) : 0)
+    QORIProperty_var(copy)->define_property(Direction, seen);
+}
+
+void ForgetDirection(const QORISpecObject_var& copy) {
+  if (IsPrism(copy)) QORIProperty_var(copy)->delete_property(Direction);
+}
+}  // namespace neighbours

@@ -1,0 +1,11 @@
+#pragma once
+// On a face pads grow out of the material, and pockets go into it. On a plane both may lead either way.
+#include "features/QORISpecObject.h"
+
+namespace neighbours {
+bool LeadsAway(const QORISpecObject_var& shape);     // not as it would on a face
+void LeadFromFace(const QORISpecObject_var& shape);  // exchanges its lengths when it leads away
+// A copy has no body yet, and goes by that of its original until it has its place.
+void RememberDirection(const QORISpecObject_var& copy, const QORISpecObject_var& original);
+void ForgetDirection(const QORISpecObject_var& copy);
+}  // namespace neighbours

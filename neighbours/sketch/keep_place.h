@@ -1,0 +1,14 @@
+#pragma once
+#include <functional>
+
+#include "NumKit/QORMathTransformation.h"
+#include "features/QORISpecObject.h"
+
+namespace neighbours {
+QORMathTransformation Sideways();  // a mirror: in the plane of a sketch right and left change places
+
+// Before the axis of a sketch goes to that frame in space. When the sketch has dimensions to the solid it keeps its
+// place there instead, as far as it is seen along the normal, from either side. One that comes to look the other way is
+// turned over, with all that stands on its shape. False: it goes to the frame as it is.
+bool KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame, const std::function<bool()>& isSeen);
+}  // namespace neighbours
