@@ -1,5 +1,8 @@
 #include "FinishView/dialogs/QORMatLibraryDialog.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "FinishModel/services/material_services.h"
 #include "FinishModel/shared/model.h"
 #include "FinishModel/shared/trace.h"
@@ -7,6 +10,8 @@
 #include "FinishView/shared/picked_material.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmLayout.h"
+#include "commands/history/turn.h"
+#include "features/QORIAlias.h"
 #include "features/documents/QORDocument.h"
 #include "features/notices/QORExtIModelEvents.h"
 #include "features/notices/notices.h"
@@ -100,16 +105,18 @@ void QORMatLibraryDialog::MaterialCSOModifiedCB(const char*, void*, QORNotificat
   OfferApply();
 }
 
-// The first one selected that can carry a material.
-static QORIMaterialSupport_var FindSupport() {
+// Those selected that can carry a material.
+static std::vector<QORIMaterialSupport_var> ListSupports() {
+  std::vector<QORIMaterialSupport_var> supports;
   auto* editor = QORFrmEditor::GetCurrentEditor();
   for (int i = 1; editor && i <= editor->GetCSO()->GetSize(); ++i)
-    if (QORIMaterialSupport_var support = materials::Selected<QORIMaterialSupport>(editor->GetCSO(), i)) return support;
-  return nullptr;
+    if (QORIMaterialSupport_var support = materials::Selected<QORIMaterialSupport>(editor->GetCSO(), i))
+      if (!std::ranges::count(supports, support)) supports.push_back(support);
+  return supports;
 }
 
 void QORMatLibraryDialog::SupportCSOModifiedCB(const char*, void*, QORNotification*, void*, long) {
-  supportSelected = FindSupport() != nullptr;
+  supportSelected = !ListSupports().empty();
   OfferApply();
 }
 
@@ -137,11 +144,13 @@ void QORMatLibraryDialog::Apply() {
   DropShownMaterials();
   QORIMaterialFeature_var material = materials::Selected<QORIMaterialFeature>(cso);
   if (!material) return fail("no material found in CSO");
-  QORIMaterialSupport_var support = FindSupport();
-  if (!support) return fail("no support found in CSO");
-  if (int result = ApplyMaterial(material, support, link->IsOn() != 0))
+  auto supports = ListSupports();
+  if (supports.empty()) return fail("no support found in CSO");
+  if (int result = ApplyMaterial(material, supports[0], link->IsOn() != 0))
     return fail("Apply failed (rc=" + std::to_string(result) + ")");
   SendNotification(GetFather(), new QORExitSelectNotif);
+  QORUnicodeString name = qor::AliasOf(supports[0]);
+  if (supports.size() > 1) qor::TellUser(QORMsgCatalog::BuildMessage("QORMatMaterial", "OnlyTheFirst", &name, 1));
 }
 
 void QORMatLibraryDialog::Leave() {

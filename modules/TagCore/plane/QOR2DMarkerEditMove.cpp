@@ -76,6 +76,7 @@ QOR2DManipulatorAgent* QOR2DMarkerEditMove::Translate() {
   auto* agent = new QOR2DManipulatorAgent(GetImpl());
   auto makeHandle = [&](QORRep* taken = nullptr) { return new QOR2DVisuHandle(agent, "LineHandle", 2, 2, taken); };
   QORRep* shown = GiveRep();
+  if (shown) agent->AddTranslationHandle(makeHandle(shown));
   if (type == QOR2DMarkerText) {
     agent->Set1DAxis(points[0], QORMathI2D);
     if (shown) {
@@ -87,7 +88,6 @@ QOR2DManipulatorAgent* QOR2DMarkerEditMove::Translate() {
     auto [minimum, maximum] = CornersOf(points, type == QOR2DMarkerPen);
     agent->Set1DAxis((minimum + maximum) / 2, QORMathDirection2D(minimum - maximum));
     agent->Set2DBounds(maximum, minimum);
-    if (shown) agent->AddTranslationHandle(makeHandle(shown));
     for (int end = 0; end < 2; ++end) agent->Add1DScaleHandle(makeHandle());
   }
   agent->UpdateManipulators();

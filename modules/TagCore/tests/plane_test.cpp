@@ -243,7 +243,7 @@ TEST_F(Drawing, HandlesStandAroundMarkers) {
       {QOR2DMarkerLine, {0, 0, 4, 2}, "axis 2 1, -0.894427 -0.447214; from 0 0 to 4 2; 3 handles"},
       {QOR2DMarkerPen, {1, 5, 3, 0, -2, 4}, "axis 0.5 2.5, -0.707107 -0.707107; from -2 0 to 3 5; 3 handles"},
       {QOR2DMarkerCircle, {1, 1, 1, 1}, "axis 1 1, 1 0; from 1 1 to 1 1; 3 handles"},
-      {QOR2DMarkerText, {7, 8}, "axis 7 8, 1 0; from 0 0 to 0 0; 1 handles"},
+      {QOR2DMarkerText, {7, 8}, "axis 7 8, 1 0; from 0 0 to 0 0; 2 handles"},
   };
 
   for (auto& [type, positions, handles] : cases) {
