@@ -37,10 +37,10 @@ class Raster {
   // Each function calls put(place of the pixel, share…) for what is seen of the figure, and keeps its depth. Lines and
   // dots that come later are seen even if they lie behind it by the leeway.
   template <class Put>
-  void Dot(int x, int y, float depth, float leeway, Put&& put) {
+  void Dot(int x, int y, float depth, float leeway, Put&& put, float reach = 1) {
     if (x < 0 || y < 0 || x >= width || y >= height) return;
     std::size_t place = std::size_t(y) * width + x;
-    if (depth > depths[place] + slacks[place]) {
+    if (depth > depths[place] + reach * slacks[place]) {
       if (ShowsHidden(place)) put(place);
       return;
     }
@@ -57,6 +57,7 @@ class Raster {
   void Line(QORMathPointf a, QORMathPointf b, int thickness, float leeway, Step&& step, Put&& put) {
     if (!HasPlace(a) || !HasPlace(b) || !Clip(a, b, float(thickness))) return;
     int steps = std::max(1, int(std::ceil(std::max(std::abs(b.x - a.x), std::abs(b.y - a.y)))));
+    const float reach = thickness > 1 ? 2 : 1;
     if (leeway > 0) leeway += std::abs(b.z - a.z) / float(steps);  // another line meets the pixel elsewhere
     for (int i = 0; i <= steps; ++i) {
       if (!step()) continue;
@@ -64,13 +65,13 @@ class Raster {
       QORMathPointf p(a.x + share * (b.x - a.x), a.y + share * (b.y - a.y), a.z + share * (b.z - a.z));
       int x = int(std::floor(p.x)) - (thickness - 1) / 2, y = int(std::floor(p.y)) - (thickness - 1) / 2;
       for (int row = 0; row < thickness; ++row)
-        for (int column = 0; column < thickness; ++column) Dot(x + column, y + row, p.z, leeway, put);
+        for (int column = 0; column < thickness; ++column) Dot(x + column, y + row, p.z, leeway, put, reach);
     }
   }
 
-  // A value at each corner is told for each pixel, evenly spread. Lines along the face are seen: they may lie behind it
-  // by as much as its depth changes from one pixel to the next, at most by the limit. Where it is hidden, putHidden is
-  // called.
+  // A value at each corner is told for each pixel, evenly spread. Lines along the face are seen: a thin one passes
+  // within half a pixel of the middle of its pixels, so it may lie behind the face by as much as that changes the depth
+  // there, at most by the limit; a thick one by twice as much. Where the face is hidden, putHidden is called.
   template <class Put, class PutHidden>
   void Triangle(const QORMathPointf (&p)[3], const float (&values)[3], float limit, Put&& put, PutHidden&& putHidden) {
     if (!std::all_of(p, p + 3, HasPlace)) return;
@@ -90,7 +91,7 @@ class Raster {
     };
     Slope depth = slope(p[0].z, p[1].z, p[2].z), value = slope(values[0], values[1], values[2]);
     auto [nearest, farthest] = std::minmax({p[0].z, p[1].z, p[2].z});
-    float slack = std::min(float(std::abs(depth.x) + std::abs(depth.y)), limit) + limit / 8;
+    float slack = std::min(float(std::abs(depth.x) + std::abs(depth.y)) / 2, limit) + limit / 8;
     auto [least, most] = std::minmax({values[0], values[1], values[2]});
 
     const QORMathPointf* order[3] = {&p[0], &p[1], &p[2]};
