@@ -1,5 +1,6 @@
-// People put another sketch in the place of a shape's profile, and another plane or flat face in the place of what a
-// sketch stands on. All that the shape and the sketch are besides stays.
+// People put another sketch in the place of a shape's profile, another plane or flat face in the place of what a sketch
+// stands on, and other geometry in the place of what constraints of a sketch hold to. All that the shape and the sketch
+// are besides stays.
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
@@ -17,6 +18,7 @@
 #include "neighbours/shapes/idle_shapes.h"
 #include "neighbours/shapes/keep_faces.h"
 #include "neighbours/sketch/position.h"
+#include "neighbours/sketch/projection.h"
 
 // Through one attribute the feature takes another element. What else it points at, such as the body that comes into a
 // shape, has its place in the order of things.
@@ -122,3 +124,34 @@ class QORNbrReplaceSupport : public QORNbrReplace {
 QOR_REGISTER(QORNbrReplaceSupport, DataExtension, "SketcherInterfaces", "SketchSupport")
 QOR_ANSWERS(QORNbrReplaceSupport, QORIReplacable)
 QOR_ANSWERS(QORNbrReplaceSupport, QORIReplace)
+
+class QORNbrReplaceSource : public QORNbrReplace {
+  QOR_CLASS(QORNbrReplaceSource, QORBaseUnknown)
+
+  // What was picked on a solid gets another place there instead.
+  HRESULT AllowReplace(const QORUnicodeString& name, const QORBaseUnknown_var& element, int& allowed) override {
+    QORNbrReplace::AllowReplace(name, element, allowed);
+    allowed = allowed && !QORIMfBRep_var(element);
+    return allowed ? S_OK : E_FAIL;
+  }
+
+ protected:
+  const char* Attribute() const override { return "ImportedGeometry"; }
+
+  QORISpecObject_var User() const override { return QORISpecObject_var(GetImpl())->GetFather(); }
+
+  bool Suits(const QORBaseUnknown_var& element) const override {
+    return neighbours::SuitsProjection(GetImpl(), element);
+  }
+
+  QORUnicodeString Refusal() const override {
+    return User()->GetDisplayName() + " is tied to geometry of another kind";
+  }
+
+  void Take(const QORBaseUnknown_var& element, const QORISpecObject_var&) override {
+    neighbours::ExchangeSource(GetImpl(), element);
+  }
+};
+QOR_REGISTER(QORNbrReplaceSource, DataExtension, "SketcherInterfaces", "Projection")
+QOR_ANSWERS(QORNbrReplaceSource, QORIReplacable)
+QOR_ANSWERS(QORNbrReplaceSource, QORIReplace)

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "NumKit/QORMathLine.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/brep_feature_codes.h"
 #include "features/QORIDescendants.h"
@@ -141,13 +143,32 @@ bool IsEndless(const QORBaseUnknown_var& source) {
   return !!QORPlane_var(source);
 }
 
-// A picked face, edge or vertex becomes a feature, which belongs to the projection.
+static Drawn::Shape KindOf(const QORBaseUnknown_var& geometry) {
+  if (QORI2DWFGeometry_var(geometry)) return ReadDrawn(geometry).shape;
+  RestoreGeometry(geometry);
+  if (QORBody_var(geometry) && !QORISpecObject_var(geometry)) return KindOf(GeometryOf(geometry));
+  if (QORPoint_var(geometry)) return Drawn::Point;
+  if (QORCircle_var(geometry)) return Drawn::Circle;
+  return QORLine_var(geometry) || QORPlane_var(geometry) ? Drawn::Line : Drawn::Nothing;
+}
+
+// A picked face, edge or vertex becomes a feature, which belongs to the projection. An import is one already when it
+// consists of nothing else.
 static QORISpecObject_var FeatureOf(const QORBaseUnknown_var& source) {
   QORIFeaturize_var picked = source;
   if (QORISpecObject_var(source) || !picked) return source;
+  QORIBRepAccess_var selection = source;
+  QORISpecObject_var owner = selection ? selection->GetSelectingFeature() : nullptr;
+  if (QORIMechanicalImport_var(owner) && KindOf(owner) == KindOf(source)) return owner;
   QORISpecObject_var feature;
   Flush(qor::Guard([&] { feature = picked->FeaturizeF(MfFunctionalFeaturization | MfTemporaryBody); }));
   return feature;
+}
+
+static void SetSource(const QORISpecObject_var& projection, const QORISpecObject_var& source) {
+  projection->GetAttribute(Source)->SetSpecObject(source);
+  if (QORIMfBRep_var(source) && !source->GetFather())
+    QORIMechanicalFeature_var(source)->ChangeMechanicalFather(projection);
 }
 
 QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORBaseUnknown_var& geometry,
@@ -167,10 +188,8 @@ QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORBas
   element->GetAttribute("ElementType")->SetInteger(EltType_PHANTOM);
   element->GetAttribute("Construction")->SetInteger(1);
   QORIDescendants_var(projection)->AppendChild(element);
-  projection->GetAttribute(Source)->SetSpecObject(source);
   QORIDescendants_var(sketch)->AppendChild(projection);
-  if (QORIMfBRep_var(source) && !source->GetFather())
-    QORIMechanicalFeature_var(source)->ChangeMechanicalFather(projection);
+  SetSource(projection, source);
   sketch->GetAttribute("SolveManager")->GetSpecObject()->GetAttribute("ImportedGeometries")->SetSpecObject(projection);
   return element;
 }
@@ -197,10 +216,14 @@ static void KeepDirection(const QORISpecObject_var& projection, Numbers& line, c
   std::ranges::rotate(line, line.begin() + 2);
 }
 
+static bool AreAlike(const Drawn& one, const Drawn& other) {
+  return one.shape == other.shape || (one.IsRound() && other.IsRound());
+}
+
 // A rim that is cut open or closed again stays the same to constraints: from then on it is a whole circle.
 static void KeepRound(const QORISpecObject_var& element, Numbers& numbers) {
   Drawn before = ReadDrawn(element), now{ShapeOf(numbers), numbers};
-  if (before.shape == now.shape || !before.IsRound() || !now.IsRound()) return;
+  if (before.shape == now.shape || !AreAlike(before, now)) return;
   auto whole = [](const Drawn& round) { return Numbers{round.numbers[0], round.numbers[1], round.Radius()}; };
   WriteDrawn(element, whole(before));
   numbers = whole(now);
@@ -229,6 +252,26 @@ std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMa
     }
   }
   return found;
+}
+
+static QORISpecObject_var ElementOf(const QORISpecObject_var& projection) {
+  for (const QORISpecObject_var& element : projection->ListComponents())
+    if (QORI2DWFGeometry_var(element)) return element;
+  return nullptr;
+}
+
+bool SuitsProjection(const QORISpecObject_var& projection, const QORBaseUnknown_var& geometry) {
+  return geometry && AreAlike(ReadDrawn(ElementOf(projection)), {KindOf(geometry)});
+}
+
+void ExchangeSource(const QORISpecObject_var& projection, const QORBaseUnknown_var& geometry) {
+  Numbers numbers = Project(geometry, PlaneOfAxis(AxisOf(projection->GetFather())));
+  Drawn before = ReadDrawn(ElementOf(projection)), now{ShapeOf(numbers), numbers};
+  if (!AreAlike(before, now)) Refuse("Seen in the sketch, this has another shape.");
+  // Constraints know the direction of a line.
+  bool runsBack = now.shape == Drawn::Line && (now.At(1) - now.At(0)) * (before.At(1) - before.At(0)) < 0;
+  projection->GetAttribute(RunsBack)->SetInteger(runsBack);
+  SetSource(projection, FeatureOf(geometry));
 }
 
 QORListValQORISpecAttribute_var ListSources(const QORISpecObject_var& sketch) {

@@ -15,6 +15,11 @@ bool IsEndless(const QORBaseUnknown_var& source);
 QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORBaseUnknown_var& geometry,
                                   const QORMathPlane& plane);
 
+// Other geometry may take the place of the source when it is of the same kind. Raises an error when the sketch sees it
+// as something else.
+bool SuitsProjection(const QORISpecObject_var& projection, const QORBaseUnknown_var& geometry);
+void ExchangeSource(const QORISpecObject_var& projection, const QORBaseUnknown_var& geometry);
+
 // An element that was brought in, and where its source lies now.
 struct BroughtIn {
   QORISpecObject_var element;
