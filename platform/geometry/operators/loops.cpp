@@ -64,6 +64,7 @@ TopoDS_Face FaceWithin(const TopoDS_Wire& wire, const Handle(Geom_Surface) & pla
 static Bnd_Box BoundsOf(const TopoDS_Shape& shape) {
   Bnd_Box bounds;
   BRepBndLib::Add(shape, bounds);
+  bounds.Enlarge(Resolution);
   return bounds;
 }
 
