@@ -13,6 +13,8 @@ enum class Combination { Add, Remove, Intersect };
 // intersect; adding it gives a body of two solids, removing it one with the cells of the body.
 QORBody_var CombineBodies(const QORGeoFactory_var&, Combination, const QORBody_var& body, const QORBody_var& tool,
                           QORZRKJournalList* = nullptr);
+// The same for the faces of one body, which is given up for the new one if there are any.
+QORBody_var MergeFaces(const QORGeoFactory_var&, const QORBody_var& body, QORZRKJournalList*);
 // As operations sum it up to judge what they make: quicker than QORMassProperties3D, and less exact.
 double QuickVolumeOf(const QORBody_var&);
 

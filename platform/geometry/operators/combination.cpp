@@ -226,6 +226,24 @@ void WriteBoth(QORZRKJournalList& journal, const Origins& combined, const QORZRK
 }
 }  // namespace
 
+QORBody_var MergeFaces(const QORGeoFactory_var& factory, const QORBody_var& body, QORZRKJournalList* journal) {
+  auto& operand = OperandOf(body);
+  return Run([&] {
+    Step merging = Merge({operand.shape, VolumeOf(operand)}, operand, operand);
+    if (!merging.history->HasModified()) return body;
+    QORBody_var result = MakeResult(factory, merging.shape);
+    if (!journal) {
+      body->remove();
+      return result;
+    }
+    journal->keep(body);
+    Origins merged;
+    merged.Ask(*merging.history, operand);
+    merged.Write(*journal, OperandOf(result));
+    return result;
+  });
+}
+
 double QuickVolumeOf(const QORBody_var& body) {
   return Run([&] { return VolumeOf(OperandOf(body)); });
 }

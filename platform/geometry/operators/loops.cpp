@@ -138,7 +138,7 @@ void Loops::Cut(BRepTools_History& cuts) {
   for (auto& [one, other] : meetings) one->Contains(*other);
 }
 
-void Loops::Join(BRepTools_History& cuts) {
+bool Loops::Join(BRepTools_History& cuts) {
   Cut(cuts);
   std::unordered_map<const TopoDS_TShape*, int> uses;
   auto usesOf = [&](const TopoDS_Shape& edge) -> int& { return uses[edge.TShape().get()]; };
@@ -147,7 +147,7 @@ void Loops::Join(BRepTools_History& cuts) {
   auto joined = std::ranges::stable_partition(loops, [&](auto& loop) {
     return std::ranges::all_of(loop.edges, [&](auto& edge) { return usesOf(edge) == 1; });
   });
-  if (joined.empty()) return;
+  if (joined.empty()) return false;
   Ways borders;
   for (auto& loop : joined)
     for (auto& edge : loop.edges)
@@ -157,6 +157,7 @@ void Loops::Join(BRepTools_History& cuts) {
   auto rounds = RoundsOf(borders);
   if (rounds.empty()) RaiseOperator("The profile bounds no face");
   for (auto& round : rounds) Add(FaceWithin(round, plane));
+  return true;
 }
 
 void Loops::AddFaces(std::vector<TopoDS_Shape>& faces) {

@@ -36,8 +36,8 @@ class Loops {
   void Add(const TopoDS_Face& within);
 
   // Loops that touch along a line become one: what they have in common bounds nothing. Writes what became of their
-  // edges, and raises QOROperatorError when some cross.
-  void Join(BRepTools_History&);
+  // edges, and raises QOROperatorError when some cross. False when none touch.
+  bool Join(BRepTools_History&);
 
   // A loop within another is a hole in it, a loop within a hole bounds a face again.
   void AddFaces(std::vector<TopoDS_Shape>&);

@@ -16,8 +16,8 @@
 #include "geometry/operators/loops.h"
 
 namespace qor::kernel {
-SweptProfile::SweptProfile(const TopoDS_Shape& shape, const Handle(BRepTools_History) & cuts)
-    : shape(shape), cuts(cuts) {
+SweptProfile::SweptProfile(const TopoDS_Shape& shape, const Handle(BRepTools_History) & cuts, bool isJoined)
+    : shape(shape), cuts(cuts), isJoined(isJoined) {
   TopExp::MapShapes(shape, used);
 }
 
@@ -149,10 +149,11 @@ SweptProfile SweptShapeOf(const QORZRKBody& profile, const QORMathPlane* plane, 
       if (!regions.Add(round)) parts.push_back(round);
   }
   Handle(BRepTools_History) cuts = new BRepTools_History;
+  bool isJoined = false;
   for (auto& region : regions.all) {
-    region.loops.Join(*cuts);
+    isJoined |= region.loops.Join(*cuts);
     region.loops.AddFaces(parts);
   }
-  return {Together(parts), cuts};
+  return {Together(parts), cuts, isJoined};
 }
 }  // namespace qor::kernel

@@ -11,13 +11,14 @@ namespace qor::kernel {
 // What the kernel has to sweep for a profile: its faces, those that its closed flat wires bound, or its open wires.
 class SweptProfile {
  public:
-  SweptProfile(const TopoDS_Shape& shape, const Handle(BRepTools_History) & cuts);
+  SweptProfile(const TopoDS_Shape& shape, const Handle(BRepTools_History) & cuts, bool isJoined);
 
   // An edge or vertex of the profile in the shape: itself, or what is left of it where figures touch.
   std::vector<TopoDS_Shape> PiecesOf(const QORZRKCell&) const;
 
   TopoDS_Shape shape;
   Handle(BRepTools_History) cuts;
+  bool isJoined;  // some figures touch along a line
 
  private:
   TopTools_MapOfShape used;

@@ -58,11 +58,8 @@ void PlaceSides(Maker& maker, const TopoDS_Shape& swept, bool hasEnds, const QOR
 }
 
 template <class Maker>
-QORBody_var Sweep(const QORGeoFactory_var& factory, Maker& maker, const SweptProfile& swept, const QORZRKBody& profile,
-                  bool hasEnds, QORZRKJournalList* journal, const SweptSketch* sketch) {
-  if (sketch) PlaceSides(maker, swept.shape, hasEnds, sketch->sides);
-  QORBody_var result = MakeResult(factory, maker.Shape());
-  if (!journal) return result;
+void Tell(QORZRKJournalList& journal, Maker& maker, const SweptProfile& swept, const QORZRKBody& profile, bool hasEnds,
+          const QORZRKBody& result) {
   Origins origins;
   for (int dimension : {1, 0})
     for (auto& cell : profile.Table()[dimension])
@@ -70,12 +67,20 @@ QORBody_var Sweep(const QORGeoFactory_var& factory, Maker& maker, const SweptPro
         for (auto& side : maker.Generated(piece)) origins.Tell(JournalCreation, cell, side, Side);
         if (hasEnds && dimension == 1) TellEnds(origins, maker, piece, cell);
         if constexpr (std::is_same_v<Maker, BRepPrimAPI_MakeRevol>)
-          if (!hasEnds && dimension == 1) TellFlatSide(origins, maker, piece, cell, OperandOf(result));
+          if (!hasEnds && dimension == 1) TellFlatSide(origins, maker, piece, cell, result);
       }
   if (hasEnds)
     for (auto& face : PartsOf(swept.shape, TopAbs_FACE)) TellEnds(origins, maker, face, nullptr);
-  origins.Write(*journal, OperandOf(result));
-  return result;
+  origins.Write(journal, result);
+}
+
+template <class Maker>
+QORBody_var Sweep(const QORGeoFactory_var& factory, Maker& maker, const SweptProfile& swept, const QORZRKBody& profile,
+                  bool hasEnds, QORZRKJournalList* journal, const SweptSketch* sketch) {
+  if (sketch) PlaceSides(maker, swept.shape, hasEnds, sketch->sides);
+  QORBody_var result = MakeResult(factory, maker.Shape());
+  if (journal) Tell(*journal, maker, swept, profile, hasEnds, OperandOf(result));
+  return swept.isJoined ? MergeFaces(factory, result, journal) : result;
 }
 
 // The profile, or its halves when it has faces on both sides of the axis.
@@ -117,7 +122,7 @@ QORBody_var CreateRevolution(const QORGeoFactory_var& factory, const QORBody_var
       std::optional<BRepPrimAPI_MakeRevol> maker;
       Shielded(
           [&] { isFullTurn ? maker.emplace(part, axis, true) : maker.emplace(part, axis, std::abs(angle), true); });
-      return Sweep(factory, *maker, {part, swept.cuts}, operand, !isFullTurn, told, sketch);
+      return Sweep(factory, *maker, {part, swept.cuts, swept.isJoined}, operand, !isFullTurn, told, sketch);
     };
     auto halves = HalvesOf(swept.shape, axis);
     if (halves.size() == 1 || std::abs(angle) < QORPI - Precision::Angular())

@@ -71,10 +71,6 @@ TEST_F(Figures, WithinOthersAreHoles) {
   EXPECT_EQ(prism->GetNbDomains(), 2);  // the frame and what stands in its hole
   EXPECT_EQ(prism->cells(2).Size(), 16);
   ExpectTold(prism, {});
-  journal.items.clear();
-  QORBody_var notched = draw({square(0, 10), square(0, 5)});  // two sides are common
-  EXPECT_EQ(notched->cells(2).Size(), 8);
-  ExpectTold(notched, {});
   ExpectError<QOROperatorError>([&] { draw({square(0, 10), square(9, 12)}); });
   ExpectError<QOROperatorError>([&] { draw({{{0, 0, 0}, {4, 4, 0}, {4, 0, 0}, {0, 4, 0}}}); });
 }
@@ -101,6 +97,24 @@ TEST_F(Operations, RevolutionsTellTheirFlatSides) {
     EXPECT_EQ(found, sides);
     EXPECT_EQ(body->cells(2).Size(), sides + (ends.empty() ? 0 : 2));
     ExpectTold(body, {});
+  }
+}
+
+TEST_F(Figures, ThatTouchAreOne) {
+  Corners square{{0, 0, 0}, {4, 0, 0}, {4, 4, 0}, {0, 4, 0}};
+
+  struct Case {
+    Corners other;
+    int faces;
+  };
+
+  for (auto& [other, faces] : {Case{{{4, 0, 0}, {8, 0, 0}, {8, 4, 0}, {4, 4, 0}}, 6},     // a longer one
+                               Case{{{4, 1, 0}, {8, 1, 0}, {8, 3, 0}, {4, 3, 0}}, 10},    // with a lug
+                               Case{{{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}, 8}}) {  // without a corner
+    journal.items.clear();
+    QORBody_var prism = qor::CreatePrism(factory, Draw({square, other}), {0, 0, 1}, &journal);
+    EXPECT_EQ(prism->cells(2).Size(), faces);
+    ExpectTold(prism, {});
   }
 }
 
