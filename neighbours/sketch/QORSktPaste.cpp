@@ -149,6 +149,7 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, Q
     if (plane) chosen = plane;
   }
   QORISpecObject_var ownPlane = RecallPlane(SupportOf(sketch));
+  if (ownPlane) SupportOf(sketch)->SetSpecObject(ownPlane);
   if (chosen) {
     bool wasOnFace = neighbours::StandsOnFace(sketch);
     QORIRSur_var picked = pointed ? qor::Take(pointed->SearchObject(QORIRSur::ClassName())) : nullptr;
@@ -165,10 +166,7 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, Q
   QORIMfBRep_var face = support;
   QORISpecObject_var shape = face ? face->GetSupport() : support;
   if (shape && (shape->GetFeatContainer() == sketch->GetFeatContainer() || associations.IsAssociatedTo(shape))) return;
-  if (ownPlane)
-    SupportOf(sketch)->SetSpecObject(ownPlane);
-  else if (support)
-    QORISketch_var(sketch)->SetSupport(nullptr);
+  if (support && !ownPlane) QORISketch_var(sketch)->SetSupport(nullptr);
   if (face && support->GetFather() == sketch) sketch->Remove(support);
 }
 

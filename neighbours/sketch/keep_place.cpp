@@ -82,7 +82,9 @@ bool Turning::IsTied() const {
 void Turning::Run(const QORMathTransformation& mirror) const {
   for (const QORISpecObject_var& sketch : sketches) {
     QORISpecObject_var axis = AxisOf(sketch);
-    TurnAxis(axis, mirror * LastFrame(axis) * Sideways());
+    auto before = LastFrame(axis);
+    if (!before) continue;
+    TurnAxis(axis, mirror * *before * Sideways());
     for (const QORISpecObject_var& element : qor::DescendantsOf(sketch))
       if (!IsPartOfAxis(element) && ReadDrawn(element)) Mirror(element, {Drawn::Line, {0, 0, 0, 1}});
   }
@@ -106,7 +108,9 @@ QORMathTransformation MirrorBetween(const QORMathTransformation& before, const Q
 bool KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame,
                const std::function<bool()>& isSeen) {
   constexpr double Slope = 0.5;  // planes are alike up to 60 degrees
-  QORMathTransformation before = LastFrame(axis);
+  auto known = LastFrame(axis);
+  if (!known) return false;
+  QORMathTransformation before = *known;
   double facing = before.GetMatrix().GetThirdColumn() * frame.GetMatrix().GetThirdColumn();
   if (std::abs(facing) < Slope) return false;
   Turning turning(SketchAround(axis));

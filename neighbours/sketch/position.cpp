@@ -1,7 +1,6 @@
 #include "neighbours/sketch/position.h"
 
 #include <functional>
-#include <optional>
 
 #include "NumKit/QORMathBox.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
@@ -228,10 +227,10 @@ static std::optional<QORMathTransformation> UnlessLost(const std::function<QORMa
   return frame;
 }
 
-QORMathTransformation LastFrame(const QORISpecObject_var& axis) {
-  if (auto frame = UnlessLost([&] { return FrameOfAxis(axis); })) return *frame;
+std::optional<QORMathTransformation> LastFrame(const QORISpecObject_var& axis) {
+  if (auto frame = UnlessLost([&] { return FrameOfAxis(axis); })) return frame;
   QORPlane_var built = PlaneOf(axis);
-  return built ? FrameOf(built->GetMathPlane()) : QORMathTransformation();
+  return built ? std::optional(FrameOf(built->GetMathPlane())) : std::nullopt;
 }
 
 // Whether the drawing is seen there along the normal of the frame. A plane has no ends.
@@ -239,7 +238,7 @@ static bool IsSeenOn(const SeenFace& face, const QORMathTransformation& frame, c
   QORMathBox extent;
   for (const QORGeometry_var cell : face.cells) extent.AddInside(qor::ExtentOf(cell, frame));
   QORMathPoint2D middle = MiddleOfDrawing(sketch);
-  QORMathPoint place = frame.Inverse() * (LastFrame(AxisOf(sketch)) * QORMathPoint(middle.GetX(), middle.GetY(), 0));
+  QORMathPoint place = frame.Inverse() * (*LastFrame(AxisOf(sketch)) * QORMathPoint(middle.GetX(), middle.GetY(), 0));
   return extent.IsEmpty() || extent.IsContaining(QORMathPoint(place.GetX(), place.GetY(), 0), Tilt);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 // Where a sketch lies: its place relative to the plane that it stands on, which may be none.
+#include <optional>
+
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathTransformation.h"
 #include "features/QORISpecObject.h"
@@ -36,7 +38,8 @@ bool ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& s
                      const QORBaseUnknown_var& picked);
 // Whether the sketch took another support since it was solved last; asked once.
 bool TakeResettled(const QORISpecObject_var& axis);
-QORMathTransformation LastFrame(const QORISpecObject_var& axis);  // on a support that is lost: when it was built last
+// On a support that is lost: where it was built last; nothing for a copy that never was.
+std::optional<QORMathTransformation> LastFrame(const QORISpecObject_var& axis);
 // As soon as its support has changed the axis has that frame in space.
 void AwaitPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame);
 // The same where right and left change places.
