@@ -19,14 +19,17 @@
 namespace neighbours {
 QORMathTransformation Sideways() { return QORMathTransformation(QORMathPlane(QORMathO, QORMathJ, QORMathK)); }
 
+using qor::naming::Label;
+
 namespace {
 // A sketch and what stands on the shapes that are drawn from it.
 class Turning {
  public:
   explicit Turning(const QORISpecObject_var& sketch) { Add(sketch); }
 
-  bool IsTied() const;                                  // to geometry that is none of theirs
-  void Run(const QORMathTransformation& mirror) const;  // where that carries them
+  bool IsTied() const;                                                         // to geometry that is none of theirs
+  void Run(const QORMathTransformation& mirror) const;                         // where that carries them
+  void Rename(const std::function<const Label*(const Label*)>& change) const;  // what was picked on the shapes
 
  private:
   void Add(const QORISpecObject_var& sketch);
@@ -36,14 +39,18 @@ class Turning {
   QORListValQORISpecObject_var sketches, shapes, selections;
 };
 
+const Label* LabelOf(const QORIMfBRep_var& selection) {
+  return selection ? qor::naming::ReadLabelFeature(selection->GetLabel()) : nullptr;
+}
+
 // Whether the face or edge was made by the shape, or from what it made.
 bool IsOf(const QORIMfBRep_var& selection, const QORISpecObject_var& shape) {
-  auto* label = qor::naming::ReadLabelFeature(selection->GetLabel());
+  auto* label = LabelOf(selection);
   if (!label) return false;
   auto comesFrom = [number = QORMfGetDiezele(shape)](auto* node) {
     return std::ranges::count(qor::naming::Tags(node), number) > 0;
   };
-  return label->kind == qor::naming::Label::Node ? comesFrom(label) : std::ranges::any_of(label->parts, comesFrom);
+  return label->kind == Label::Node ? comesFrom(label) : std::ranges::any_of(label->parts, comesFrom);
 }
 
 void Turning::Add(const QORISpecObject_var& sketch) {
@@ -91,10 +98,14 @@ void Turning::Run(const QORMathTransformation& mirror) const {
   for (const QORISpecObject_var& shape : shapes)  // one that is dropped tells where its form lies in the sketch
     if (QORISpecAttribute_var place = shape->GetAttribute("_TmpTransfo"); place && place->Size())
       place->SetDouble(-place->GetDouble(1), 1);
+  Rename(qor::naming::Mirrored);
+}
+
+void Turning::Rename(const std::function<const Label*(const Label*)>& change) const {
   for (const QORISpecObject_var& selection : selections)
-    if (auto* label = qor::naming::ReadLabelFeature(QORIMfBRep_var(selection)->GetLabel()))
+    if (Has(selection))
       QORIMfBRep_var(selection)->SetLabel(
-          qor::naming::CreateLabelFeature(qor::naming::Mirrored(label), selection->GetFeatContainer()));
+          qor::naming::CreateLabelFeature(change(LabelOf(selection)), selection->GetFeatContainer()));
 }
 
 // Halfway between both planes. It carries one onto the other.
@@ -124,5 +135,17 @@ bool KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& fram
     turning.Run(staysThere ? MirrorBetween(before, frame) : frame * Sideways() * before.Inverse());
   }
   return true;
+}
+
+// A piece of a face meets the shape as the whole one does.
+static const Label* NameOfFace(const QORISpecObject_var& support) {
+  auto* label = LabelOf(support);
+  return label && label->kind == Label::Piece ? label->parts.front() : label;
+}
+
+void TakeRimsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& from, const QORISpecObject_var& to) {
+  auto *before = NameOfFace(from), *now = NameOfFace(to);
+  if (before && now && before != now)
+    Turning(sketch).Rename([&](auto* label) { return qor::naming::Exchanged(label, before, now); });
 }
 }  // namespace neighbours

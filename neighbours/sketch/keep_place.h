@@ -11,4 +11,8 @@ QORMathTransformation Sideways();  // a mirror: in the plane of a sketch right a
 // place there instead, as far as it is seen along the normal, from either side. One that comes to look the other way is
 // turned over, with all that stands on its shape. False: it goes to the frame as it is.
 bool KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame, const std::function<bool()>& isSeen);
+
+// Before the sketch goes from one face to another. Edges where its shapes meet the first one are where they meet the
+// other one then, and those at their far end the other way round: whoever picked them goes along.
+void TakeRimsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& from, const QORISpecObject_var& to);
 }  // namespace neighbours

@@ -257,6 +257,7 @@ static bool Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
   const QORISpecObject_var sketch = SketchAround(axis);
   const bool isHeld = frame && KeepPlace(axis, *frame, [&] { return IsSeenOn(face, *frame, sketch); }),
              wasOnFace = StandsOnFace(sketch);
+  TakeRimsAlong(sketch, SupportOf(axis), support);
   SetPlace(axis, place);
   if (support)
     axis->GetAttribute(Support)->SetSpecObject(support);

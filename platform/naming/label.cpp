@@ -264,8 +264,8 @@ std::vector<int> Tags(const Label* label) {
 }
 
 // All labels in it are changed, the outer ones first; null when one of them cannot be.
-static const Label* Changed(const Label* label, const std::function<bool(Label&)>& change) {
-  std::map<const Label*, const Label*> done;
+static const Label* Changed(const Label* label, const std::function<bool(Label&)>& change,
+                            std::map<const Label*, const Label*> done = {}) {
   std::function<const Label*(const Label*)> walk = [&](const Label* at) -> const Label* {
     auto [known, isNew] = done.emplace(at, nullptr);
     if (!isNew) return known->second;
@@ -298,6 +298,10 @@ const Label* Mirrored(const Label* label) {
     if (at.kind == Label::Begin || at.kind == Label::End) at.kind = at.kind == Label::Begin ? Label::End : Label::Begin;
     return true;
   });
+}
+
+const Label* Exchanged(const Label* label, const Label* one, const Label* other) {
+  return Changed(label, [](Label&) { return true; }, {{one, other}, {other, one}});
 }
 
 bool IsPlainInName(char c) {

@@ -82,6 +82,8 @@ const Label* WithTags(const Label* label, const std::function<int(int)>& change)
 const Label* WithFathers(const Label* label, int feature, const std::function<const Label*(const Label*)>& change);
 // What the label means on a solid that was mirrored: the order around its corners is the other one there.
 const Label* Mirrored(const Label* label);
+// The same label where both nodes have changed places.
+const Label* Exchanged(const Label* label, const Label* one, const Label* other);
 
 bool IsPlainInName(char c);  // in a short name; other characters are written %XX
 std::string Escape(std::string_view text, const std::function<bool(char)>& plain);
