@@ -13,9 +13,10 @@
 
 namespace solver {
 namespace {
-constexpr double Still = 1e-10;  // smaller motions are none
-constexpr double Aside = 3e-5;   // how far bodies stay before a dead centre, as a part of the size
-constexpr int Doublings = 6;     // from how bodies set out to all of the way
+constexpr double Still = 1e-10;     // smaller motions are none
+constexpr double Aside = 3e-5;      // how far bodies stay before a dead centre, as a part of the size
+constexpr double Reluctant = 0.01;  // how easily dragged bodies give way
+constexpr int Doublings = 6;        // from how bodies set out to all of the way
 
 // A direct child of the evaluated set, with all that lies below it.
 struct Rigid {
@@ -92,7 +93,7 @@ class Evaluation {
     for (QORSolverNode* node : drag.nodes)
       if (int body = BodyOf(node); body >= 0 && rigids[body].held != 1) dragged.insert(body);
     for (int body : dragged) {
-      problem.bodies[body].moving = 0.01;
+      problem.bodies[body].moving = Reluctant;
       std::erase(order, body);
       if (!IsTied(body)) problem.bodies[body].motion = wanted;
     }
@@ -317,6 +318,32 @@ class Evaluation {
     problem.rounds = rounds;
   }
 
+  // Whether the bodies turned from that place as they did when they set out last time, for that share of it.
+  bool TurnAsBegun(const std::vector<Body>& from, double share, double tolerance = 0.5) const {
+    double turned = 0, differs = 0;
+    for (size_t i = 0; i < from.size(); ++i) {
+      Point then = share * begun[i].GetRotation();
+      turned = std::max(turned, Length(then));
+      differs = std::max(differs, Length((problem.bodies[i].motion * from[i].motion.Back()).GetRotation() - then));
+    }
+    return differs <= tolerance * turned;
+  }
+
+  // Whether a way leads on from here on which the bodies turn as they set out to. Where several ways cross, such as
+  // that of bars which stay parallel and that of bars which cross each other, a round may end on another one.
+  bool CanGoOn(const std::vector<int>& ties, const std::set<int>& dragged) {
+    const auto now = problem.bodies;
+    double far = 0;
+    for (size_t i = 0; i < now.size(); ++i) far = std::max(far, Way(now[i], {}, begun[i]));
+    if (far == 0) return true;
+    const double share = 1e-4 * problem.size / far;
+    for (size_t i = 0; i < now.size(); ++i)
+      problem.bodies[i].motion = Between(now[i], now[i].motion, begun[i] * now[i].motion, share);
+    bool goesOn = !Place(ties, dragged, 1) || TurnAsBegun(now, share);
+    problem.bodies = now;
+    return goesOn;
+  }
+
   // The others go on as they set out to follow. So bars that come to lie in one line leave it on the side to which they
   // were turning, though they could fold back there as well. Where they are in one line now, they set out as they did
   // last time.
@@ -327,8 +354,8 @@ class Evaluation {
     };
     auto wayOf = [&](size_t i) { return problem.bodies[i].motion * last[i].motion.Back(); };
     lead(share / (1 << Doublings));
+    double along = 0, square = 0;
     if (!begun.empty()) {
-      double along = 0, square = 0;
       for (int i : dragged) {
         along += Along(last[i], wayOf(size_t(i)), begun[size_t(i)]);
         square += Along(last[i], begun[size_t(i)], begun[size_t(i)]);
@@ -338,6 +365,12 @@ class Evaluation {
           problem.bodies[i].motion = Between(last[i], last[i].motion, begun[i] * last[i].motion, along / square);
     }
     bool holds = Place(ties);
+    if (holds && HasRing(ties)) {
+      if (begun.empty())
+        KeepDirections(ties, dragged, last);
+      else if (std::abs(along) > 0.1 * square)
+        KeepWay(ties, dragged, last, along / square);
+    }
     begun.clear();
     for (size_t i = 0; i < last.size(); ++i) {
       Motion way = begun.emplace_back(wayOf(i));
@@ -349,6 +382,37 @@ class Evaluation {
     auto further = std::exchange(problem.bodies, last);
     lead(share);
     if (holds && error < ErrorOf(problem, ties)) problem.bodies = further;
+  }
+
+  // Where several ways cross, bodies that set out on another one go on as they came, for that share of it.
+  void KeepWay(const std::vector<int>& ties, const std::set<int>& dragged, const std::vector<Body>& last,
+               double share) {
+    if (TurnAsBegun(last, share)) return;
+    auto placed = std::exchange(problem.bodies, last);
+    if (!CanGoOn(ties, dragged)) return void(problem.bodies = placed);
+    for (size_t i = 0; i < last.size(); ++i)
+      problem.bodies[i].motion = Between(last[i], last[i].motion, begun[i] * last[i].motion, share);
+  }
+
+  // Nothing tells how bodies came to where they are. Where several ways cross, they take the one on which the others
+  // keep their directions, as those do that are held by parallel bars.
+  void KeepDirections(const std::vector<int>& ties, const std::set<int>& dragged, const std::vector<Body>& last) {
+    auto keeps = [&](size_t i) {
+      double turn = Length((problem.bodies[i].motion * last[i].motion.Back()).GetRotation());
+      return last[i].rim * turn <= 0.1 * Ways(last, problem.bodies, dragged).first;
+    };
+    auto start = last;
+    for (int i : dragged) start[size_t(i)].motion = problem.bodies[size_t(i)].motion;
+    for (size_t i = 0; i < last.size(); ++i) {
+      if (dragged.count(int(i)) || keeps(i)) continue;
+      auto placed = std::exchange(problem.bodies, start);
+      problem.bodies[i].rim *= 30;  // turns only where nothing else helps
+      if (Place(ties) && keeps(i))
+        start[i].rim *= 30;
+      else
+        problem.bodies = placed;
+    }
+    for (size_t i = 0; i < last.size(); ++i) problem.bodies[i].rim = last[i].rim;
   }
 
   // On a bent way bodies end in another direction than they set out in: the whole way lies half between both.
@@ -440,6 +504,19 @@ class Evaluation {
       problem.bodies = now;
   }
 
+  enum Outcome { Stuck, WrongSide, Astray, Sound };
+
+  // Lets the others follow, while the dragged bodies give way as easily as that. On a ring they may come out on a side
+  // or a way that is not theirs.
+  Outcome Try(const std::vector<int>& ties, const std::set<int>& dragged, const std::vector<Body>& last, double moving,
+              double share, bool haveSetOut) {
+    if (!Place(ties, dragged, moving)) return Stuck;
+    if (!HasRing(ties)) return Sound;
+    if ((share > 0.02 && HaveTurnedFar(last, dragged)) || !HaveKeptSide(ties, dragged, last)) return WrongSide;
+    bool goesOn = !haveSetOut || TurnAsBegun(last, 1 << Doublings, 0.003) || CanGoOn(ties, dragged);
+    return goesOn ? Sound : Astray;
+  }
+
   // Where nothing can follow, a round may end anywhere: then it is taken back, and the next one goes less of the way.
   // So it is where others of a ring turn far at once: they may have come out on the side to which no way leads.
   bool Approach(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, double push) {
@@ -455,23 +532,34 @@ class Evaluation {
     for (int round = 0; round < (canTurnOver ? 60 : 20) && left > 1e-9 * problem.size && share > least; ++round) {
       auto last = problem.bodies;
       auto before = begun;
+      const bool setsOut = !push && left > 0.01 * whole;
       if (push) {
         for (int i = 0; i < int(last.size()); ++i)
           if (Body& body = problem.bodies[i]; body.moving > 0)
             body.motion = Motion::Rotation(Askew(push, i), body.motion(body.centre)) * body.motion;
-      } else if (left > 0.01 * whole) {
+      } else if (setsOut) {
         GoOn(ties, dragged, wanted, share);
       }
       for (int i : dragged) problem.bodies[i].motion = Between(last[i], last[i].motion, wanted, share);
+      const auto led = problem.bodies;
+      Outcome outcome = Stuck;
+      auto follow = [&](double moving) {
+        problem.bodies = led;
+        outcome = Try(ties, dragged, last, moving, share, setsOut);
+      };
       // Mostly the others can follow all the way. Where bars are drawn taut, they would whirl about before they closed
       // even a small gap, unless the dragged ones give way as easily.
-      bool holds =
-          (!round && !push && Place(ties, dragged, 0)) || Place(ties) || (share < 1 && Place(ties, dragged, 1));
-      bool stays = std::ranges::equal(last, problem.bodies, [&](const Body& a, const Body& b) {
-        return Way(a, a.motion, b.motion) < 1e-4 * problem.size;
-      });
-      if (holds && canTurnOver &&
-          ((share > 0.02 && HaveTurnedFar(last, dragged)) || !HaveKeptSide(ties, dragged, last))) {
+      if (!round && !push) follow(0);
+      if (outcome != Sound) follow(Reluctant);
+      if (outcome == Astray || (outcome == Stuck && share < 1)) {
+        const bool strayed = outcome == Astray;
+        follow(1);
+        if (strayed && outcome == Sound && left - wayLeft() < 0.1 * share * left) outcome = Astray;  // creeps
+      }
+      bool holds = outcome != Stuck, stays = std::ranges::equal(last, problem.bodies, [&](const Body&a, const Body&b) {
+                                       return Way(a, a.motion, b.motion) < 1e-4 * problem.size;
+                                     });
+      if (holds && outcome != Sound) {
         problem.bodies = last;
         begun = before;
         if (stays) break;

@@ -444,9 +444,24 @@ TEST_F(SolverTest, DraggedSliderGoesAsFarAsItsCrankLets) {
 }
 
 // Two bars of a lamp hold its head level, all the way round. Twice they lie in one line with it, from where it could
-// turn over as well.
+// turn over as well. So it is when they are let go after each step, and when they are drawn about a point beside their
+// hinge, where they can't follow all the way.
 TEST_F(SolverTest, DraggedBarsStayParallel) {
-  for (double step : {-7.0, -15.0, 4.0, 0.7, -45.0}) {
+  struct Way {
+    double step;
+    bool letsGo;
+    Point pivot;
+  };
+
+  for (auto [step, letsGo, pivot] : {Way{-7, false, {}},
+                                     {-15, false, {}},
+                                     {4, false, {}},
+                                     {0.7, false, {}},
+                                     {-45, false, {}},
+                                     {-15, true, {}},
+                                     {9, true, {}},
+                                     {5, false, {-14, 9, 0}},
+                                     {-8, false, {10, 17, 0}}}) {
     trial::Session arm;
     auto *base = arm.NewBody(1), *upper = arm.NewBody(), *lower = arm.NewBody(), *head = arm.NewBody();
     auto hinge = [&](QORSolverSet* a, QORSolverSet* b, const Point& at) {
@@ -459,15 +474,18 @@ TEST_F(SolverTest, DraggedBarsStayParallel) {
     hinge(lower, head, {60, 200, 0});
     QORSolverNode *level = arm.AddLine(head, {0, 200, 0}, X), *node = upper;
     QORSolverSession::SetDragOn(arm.root, &node, 1);
-    Motion turn = Motion::Rotation(step * Degree * Z, {});
+    Motion turn = Motion::Rotation(step * Degree * Z, pivot);
     for (double angle = 90 + step; std::abs(angle - 90) <= 360; angle += step) {
-      QORSolverSession::SetDragMatrix(std::array{turn.x.x, turn.x.y, turn.x.z, 0.0, turn.y.x, turn.y.y, turn.y.z, 0.0,
-                                                 turn.z.x, turn.z.y, turn.z.z, 0.0, 0.0, 0.0, 0.0, 1.0}
+      QORSolverSession::SetDragMatrix(std::array{turn.x.x, turn.x.y, turn.x.z, turn.shift.x, turn.y.x, turn.y.y,
+                                                 turn.y.z, turn.shift.y, turn.z.x, turn.z.y, turn.z.z, 0.0, 0.0, 0.0,
+                                                 0.0, 1.0}
                                           .data());
       arm.root->Evaluate(QORSolverSet::DragStep);
       auto end = solver::ElementOf(*level);
       Point place{200 * std::cos(angle * Degree), 200 * std::sin(angle * Degree), 0};
-      ASSERT_TRUE(Near(end.point, place, 0.01) && Near(end.direction, X, 1e-4)) << step << " " << angle;
+      bool isThere = Length(pivot) > 0 || Near(end.point, place, 0.01);
+      ASSERT_TRUE(isThere && Near(end.direction, X, 1e-4)) << step << " " << angle;
+      if (letsGo) QORSolverSession::SetDragOn(arm.root, &node, 1);
     }
   }
 }
