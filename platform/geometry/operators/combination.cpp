@@ -64,12 +64,14 @@ static void Build(BRepAlgoAPI_BooleanOperation& operation, Combination how, QORZ
 }
 
 // What the bodies share and what they do not must add up.
-static bool IsConfirmed(Combination how, QORZRKBody& body, QORZRKBody& tool, double result) {
+static bool IsConfirmed(Combination how, QORZRKBody& body, QORZRKBody& tool, const TopoDS_Shape& result) {
   BRepAlgoAPI_BooleanOperation rest;
   Build(rest, how == Combination::Intersect ? Combination::Remove : Combination::Intersect, body, tool);
   if (OutcomeOf(rest) == Outcome::Failed) return false;
-  double whole = VolumeOf(body) + (how == Combination::Add ? VolumeOf(tool) : 0);
-  return std::abs(whole - Growth(TopoDS_Compound(), rest.Shape()) - result) <= 1e-6 * whole;
+  auto growth = [](const TopoDS_Shape& from, const TopoDS_Shape& to) { return Growth(from, to, 1e-8); };
+  double expected = -growth(TopoDS_Compound(), rest.Shape());
+  if (how == Combination::Add) expected += growth(TopoDS_Compound(), tool.shape);
+  return std::abs(growth(body.shape, result) - expected) <= 1e-6 * VolumeOf(body);
 }
 
 // Solids that only touch along a line make the kernel turn one of them inside out, without any warning.
@@ -146,7 +148,7 @@ Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool) {
   if (PartsOf(operation.Shape(), TopAbs_VERTEX).empty()) RaiseOperator("Nothing is left of the body");
   double before = VolumeOf(body), after = before + Growth(body.shape, operation.Shape());
   bool areSolids = !body.Table()[3].empty() && !tool.Table()[3].empty();
-  bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, after));
+  bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, operation.Shape()));
   if (!isRight || (areSolids && !IsPossible(how, before, VolumeOf(tool), after)))
     RaiseOperator("The bodies could not be combined");
   auto traces = TracesIn(operation.Shape());

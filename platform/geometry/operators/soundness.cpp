@@ -123,25 +123,28 @@ void RequireRoom(const TopoDS_Shape& result, const std::vector<TopoDS_Shape>& ma
 }
 
 // What the face adds to the volume of its solid, seen from the origin.
-static double FluxOf(const TopoDS_Face& face) {
+static double FluxOf(const TopoDS_Face& face, double precision) {
   if (auto flat = FlatFaceOf(face)) return flat->distance * flat->area / 3;
   BRepGProp_Face area(face);
   BRepGProp_Domain borders(face);
   BRepGProp_Vinert flux;
   flux.SetLocation(gp::Origin());
-  flux.Perform(area, borders);
+  if (precision > 0)
+    flux.Perform(area, borders, precision);
+  else
+    flux.Perform(area, borders);
   return flux.Mass();
 }
 
-double Growth(const TopoDS_Shape& from, const TopoDS_Shape& to) {
-  auto rest = [](const TopoDS_Shape& shape, const TopoDS_Shape& other) {
+double Growth(const TopoDS_Shape& from, const TopoDS_Shape& to, double precision) {
+  auto rest = [precision](const TopoDS_Shape& shape, const TopoDS_Shape& other) {
     TopTools_MapOfOrientedShape known;
     for (auto& solid : PartsOf(other, TopAbs_SOLID))
       for (auto& face : PartsOf(solid, TopAbs_FACE)) known.Add(face);
     double flux = 0;
     for (auto& solid : PartsOf(shape, TopAbs_SOLID))
       for (auto& face : PartsOf(solid, TopAbs_FACE))
-        if (!known.Contains(face)) flux += FluxOf(TopoDS::Face(face));
+        if (!known.Contains(face)) flux += FluxOf(TopoDS::Face(face), precision);
     return flux;
   };
   return rest(to, from) - rest(from, to);

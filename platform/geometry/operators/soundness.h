@@ -15,6 +15,7 @@ void RequireSound(const TopoDS_Shape& result,
 // The same when some of these faces cut through others.
 void RequireRoom(const TopoDS_Shape& result, const std::vector<TopoDS_Shape>& made);
 
-// How much larger the second shape is. Faces that both have cost nothing.
-double Growth(const TopoDS_Shape& from, const TopoDS_Shape& to);
+// How much larger the second shape is. Faces that both have cost nothing. Without a precision round faces are summed up
+// quickly: where they meet each other, that is off by some millionths.
+double Growth(const TopoDS_Shape& from, const TopoDS_Shape& to, double precision = 0);
 }  // namespace qor::kernel

@@ -5,6 +5,7 @@
 #include "geometry/QORDomain.h"
 #include "geometry/QOREdge.h"
 #include "geometry/QORFace.h"
+#include "geometry/QORMassProperties3D.h"
 #include "geometry/QORPlane.h"
 #include "geometry/kernel/patience.h"
 #include "operations.h"
@@ -165,6 +166,21 @@ TEST_F(Operations, WhatOnlyJustCrossesIsRightOrAnError) {
       else
         ExpectError<QOROperatorError>(combine);
     }
+}
+
+// From either side, a port goes to the middle of the thin web between two bores. The kernel warns, though all is right.
+TEST_F(Operations, PortsMeetInAThinWeb) {
+  QORBody_var block = qor::CreateBox(factory, {-60, -34, 0}, {60, 34, 40});
+  auto drill = [&](const QORMathPoint& from, const QORMathDirection& first, const QORMathDirection& into,
+                   double radius) {
+    QORBody_var hole = qor::CreateCylinder(factory, QORMathAxis(from, first, into ^ first, into), radius, 34);
+    block = qor::CombineBodies(factory, qor::Combination::Remove, block, hole);
+    return std::unique_ptr<QORMassProperties3D>(QORDynCreateMassProperties3D(block))->volume();
+  };
+  drill({-18.15, 0, 10}, QORMathI, QORMathK, 18);
+  double whole = drill({18.15, 0, 10}, QORMathI, QORMathK, 18);
+  double half = drill({0, -34, 25}, QORMathK, QORMathJ, 6), rest = drill({0, 34, 25}, QORMathK, -QORMathJ, 6);
+  EXPECT_NEAR(whole - half, half - rest, 1e-3);
 }
 
 // Here it has no time for what it can do well.
