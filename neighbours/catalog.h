@@ -13,4 +13,7 @@ QORISpecObject_var Make(const QORUnicodeString& startUp, const QORIContainer_var
 // Marks new shapes, and copies of such: the planes of their faces depend neither on the borders nor on the way round in
 // which an axis was drawn. Those of earlier documents do, and sketches have their places in them.
 inline constexpr const char* SteadyFaces = "SteadyFaces";
+
+// Its values: chamfers made before the second one do not take along what is drawn on them.
+enum Steadiness { OnceSteady = 1, GoingWithEdges = 2 };
 }  // namespace neighbours

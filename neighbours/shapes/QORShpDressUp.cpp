@@ -8,9 +8,9 @@
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORCell.h"
 #include "neighbours/build_step.h"
-#include "neighbours/catalog.h"
 #include "neighbours/shapes/ShapeBuild.h"
 #include "neighbours/shapes/ShapeScript.h"
+#include "neighbours/shapes/dressed_planes.h"
 #include "neighbours/shapes/parameters.h"
 #include "neighbours/shapes/paste_place.h"
 #include "neighbours/shapes/resolve_edges.h"
@@ -77,9 +77,9 @@ int QORShpDressUp::Build() {
     edges.RemoveDuplicates();
     double size = neighbours::GetParameter(GetImpl(), isFillet ? "Radius" : "Length");
     auto* change = isFillet ? qor::FilletEdges : qor::ChamferEdges;
-    QORMathPlane ofPart, *about = GetAttribute(neighbours::SteadyFaces)->GetInteger() ? &ofPart : nullptr;
-    build.MakeResult(
-        {}, [&](auto* journal) { return change(build.Factory(), build.Input(), edges, size, journal, about); });
+    build.MakeResult({}, [&](auto* journal) {
+      return change(build.Factory(), build.Input(), edges, size, journal, neighbours::PlanesOfDressUp(GetImpl()));
+    });
   });
   return 0;
 }

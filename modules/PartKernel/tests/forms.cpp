@@ -110,8 +110,7 @@ QORBody_var TestFormExt::Change(const QORGeoFactory_var& factory, const QORBody_
   QORISpecAttribute_var chamfer = GetAttribute("Form");
   QORCellTable edges = before->cells(1);
   auto dress = IsSubTypeOf("Fillet") ? qor::FilletEdges : qor::ChamferEdges;
-  return dress(factory, before, {edges.begin()[int(chamfer->GetDouble(1)) - 1]}, chamfer->GetDouble(2), journal,
-               nullptr);
+  return dress(factory, before, {edges.begin()[int(chamfer->GetDouble(1)) - 1]}, chamfer->GetDouble(2), journal, {});
 }
 
 // --- Models ---

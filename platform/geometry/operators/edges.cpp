@@ -1,6 +1,8 @@
 // Rounding and cutting edges of bodies.
 #include <BRepFilletAPI_MakeChamfer.hxx>
 #include <BRepFilletAPI_MakeFillet.hxx>
+#include <BRep_Tool.hxx>
+#include <Geom_Plane.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
 
@@ -14,20 +16,37 @@
 namespace qor {
 using namespace kernel;
 
-// The faces that are there in place of edges and corners.
+// The faces that are there in place of edges and corners, and for each its edge or corner.
+struct Dressing {
+  std::vector<TopoDS_Shape> faces;
+  std::vector<QORCell_var> sources;
+};
+
 template <class Maker>
-static std::vector<TopoDS_Shape> MadeBy(Maker& maker, const QORZRKBody& operand) {
-  std::vector<TopoDS_Shape> made;
+static Dressing MadeBy(Maker& maker, const QORZRKBody& operand) {
+  Dressing made;
   for (int dimension : {1, 0})
     for (auto& cell : operand.Table()[dimension])
-      for (auto& face : maker.Generated(cell->shape))
-        if (face.ShapeType() == TopAbs_FACE) made.push_back(face);
+      for (auto& face : maker.Generated(cell->shape)) {
+        if (face.ShapeType() != TopAbs_FACE) continue;
+        made.faces.push_back(face);
+        made.sources.push_back(HandleOf<QORCell>(+cell));
+      }
   return made;
+}
+
+static void PlaceFlatFaces(const TopoDS_Shape& solid, const Dressing& made, const PlaneOfSource& planeOf) {
+  for (auto& face : PartsOf(solid, TopAbs_FACE)) {  // turned as they lie in the solid
+    bool isFlat = BRep_Tool::Surface(TopoDS::Face(face))->IsKind(STANDARD_TYPE(Geom_Plane));
+    auto own = std::ranges::find_if(made.faces, [&](auto& one) { return one.IsSame(face); });
+    if (isFlat && own != made.faces.end())
+      PlaceFlatFace(TopoDS::Face(face), planeOf(made.sources[std::size_t(own - made.faces.begin())]));
+  }
 }
 
 template <class Maker>
 static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
-                         double size, QORZRKJournalList* journal, const QORMathPlane* about) {
+                         double size, QORZRKJournalList* journal, const PlaneOfSource& planeOf) {
   auto& operand = OperandOf(body);
   if (!edges.Size()) RaiseInput("Nothing to round or to cut");
   RequireLength(size);
@@ -43,13 +62,11 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
     Shielded([&] { maker.Build(); });
     if (!maker.IsDone()) RaiseOperator("The edges leave no room");
     RequireSound(maker.Shape(), {&operand});
-    std::vector<TopoDS_Shape> made = MadeBy(maker, operand);
-    RequireRoom(maker.Shape(), made);
+    Dressing made = MadeBy(maker, operand);
+    RequireRoom(maker.Shape(), made.faces);
     double volume = VolumeOf(operand) + Growth(operand.shape, maker.Shape());
     if (!operand.Table()[3].empty() && !(volume > 0)) RaiseOperator("Nothing would be left of the body");
-    for (auto& face : PartsOf(maker.Shape(), TopAbs_FACE))  // turned as they lie in the solid
-      if (about && std::ranges::any_of(made, [&](auto& one) { return one.IsSame(face); }))
-        PlaceFlatFace(TopoDS::Face(face), *about);
+    if (planeOf) PlaceFlatFaces(maker.Shape(), made, planeOf);
     QORBody_var result = MakeResult(factory, maker.Shape());
     OperandOf(result).volume = volume;
     if ((journal = JournalOr(journal))) {
@@ -62,12 +79,12 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
 }
 
 QORBody_var FilletEdges(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
-                        double radius, QORZRKJournalList* journal, const QORMathPlane* about) {
-  return Dress<BRepFilletAPI_MakeFillet>(factory, body, edges, radius, journal, about);
+                        double radius, QORZRKJournalList* journal, const PlaneOfSource& planeOf) {
+  return Dress<BRepFilletAPI_MakeFillet>(factory, body, edges, radius, journal, planeOf);
 }
 
 QORBody_var ChamferEdges(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
-                         double length, QORZRKJournalList* journal, const QORMathPlane* about) {
-  return Dress<BRepFilletAPI_MakeChamfer>(factory, body, edges, length, journal, about);
+                         double length, QORZRKJournalList* journal, const PlaneOfSource& planeOf) {
+  return Dress<BRepFilletAPI_MakeChamfer>(factory, body, edges, length, journal, planeOf);
 }
 }  // namespace qor

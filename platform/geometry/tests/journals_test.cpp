@@ -227,7 +227,7 @@ TEST_F(Operations, EdgesAreRoundedAndCut) {
         Case{"chamfer at a corner", qor::ChamferEdges, {{0, 0, 20}, {10, 0, 0}, {0, 15, 0}}, 3, 1}}) {
     SCOPED_TRACE(name);
     journal.items.clear();
-    QORBody_var dressed = dress(factory, block, EdgesAt(block, places), 3, &journal, nullptr);
+    QORBody_var dressed = dress(factory, block, EdgesAt(block, places), 3, &journal, {});
     int edges = 0, corners = 0;
     for (auto& edge : block->cells(1)) edges += MadeFrom(edge) == "21 face";
     for (auto& vertex : block->cells(0)) corners += MadeFrom(vertex) == "21 face";

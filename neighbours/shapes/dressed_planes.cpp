@@ -1,0 +1,65 @@
+#include "neighbours/shapes/dressed_planes.h"
+
+#include <set>
+
+#include "NumKit/QORMathLine.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "features/QORINamingContext.h"
+#include "geometry/QORCell.h"
+#include "geometry/QORLine.h"
+#include "geometry/QORVertex.h"
+#include "naming/QORBrpScope.h"
+#include "naming/label.h"
+#include "neighbours/catalog.h"
+#include "neighbours/shapes/keep_faces.h"
+
+namespace neighbours {
+// The numbers of all features that the faces beside it come from.
+static std::set<int> MakersBeside(const QORCell_var& cell, const QORIGeometricalElement_var& solid) {
+  std::set<int> makers;
+  for (const QORBoundedCell& beside : cell->bounded(solid->GetBodyResult())) {
+    if (beside.cell->GetDimension() < 2) {
+      makers.merge(MakersBeside(beside.cell, solid));
+      continue;
+    }
+    QORListPtrQORBrpObject nodes;
+    solid->GetScope()->FindNodesAssociatedToObject(beside.cell, nodes);
+    for (const QORBrpObject* node : nodes)
+      for (int maker : qor::naming::Tags(node->Name())) makers.insert(maker);
+  }
+  return makers;
+}
+
+// Where the shape counts from that made the edge or corner. The last one of several stands on the others.
+static QORMathPlane PlaneOfCarrier(const QORISpecObject_var& dressUp, const std::set<int>& makers) {
+  QORListValQORISpecObject_var shapes = QORIShapeFeatureBody_var(dressUp)->ListPreviousShapeFeatures();
+  for (auto maker = makers.rbegin(); maker != makers.rend(); ++maker)  // of bodies that this one took in
+    if (QORISpecObject_var feature = QORMfFindSpecObject(*maker, dressUp->GetFeatContainer())) shapes.Append(feature);
+  for (const QORISpecObject_var& shape : shapes) {
+    QORISpecAttribute_var profile = shape->GetAttribute("Profile");
+    if (profile && profile->GetSpecObject() && makers.count(QORMfGetDiezele(shape))) return PlaneOfFaces(shape);
+  }
+  return {};
+}
+
+static QORMathPoint NearestPlace(const QORCell_var& source, const QORMathPoint& place) {
+  if (QORVertex_var corner = source) return QORMfTopoServices::GetVertexPoint(corner);
+  QORLine_var line = QORMfTopoServices::GetCellGeometry(source);
+  return line ? Projection(place, QORMathLine(line->GetOrigin(), line->GetDirection())) : place;
+}
+
+qor::PlaneOfSource PlanesOfDressUp(const QORISpecObject_var& dressUp) {
+  int steadiness = dressUp->GetAttribute(SteadyFaces)->GetInteger();
+  if (!steadiness) return {};
+  if (steadiness < GoingWithEdges) return [](const QORCell_var&) { return QORMathPlane(); };
+  return [dressUp](const QORCell_var& source) {
+    QORIGeometricalElement_var solid = dressUp->GetAttribute("ResultIN")->GetSpecObject();
+    QORMathPlane plane = PlaneOfCarrier(dressUp, MakersBeside(source, solid));
+    plane.SetOrigin(NearestPlace(source, plane.GetOrigin()));
+    return plane;
+  };
+}
+}  // namespace neighbours
