@@ -13,13 +13,11 @@
 #include "commands/scenarios/driver.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORMassProperties3D.h"
-#include "knowledge/QORICkeParmFactory.h"
-#include "knowledge/QORICkeRelationExp.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "knowledge/QORIParmTolerance.h"
-#include "knowledge/QORKweServices.h"
 #include "neighbours/commands/find_parameter.h"
 #include "neighbours/commands/part_at_work.h"
+#include "panels/formulas.h"
 #include "system/at_load.h"
 
 namespace neighbours {
@@ -110,11 +108,8 @@ static void SetTolerance(qor::Driver& driver, const qor::Driver::Words& words) {
 static void SetFormula(qor::Driver& driver, const qor::Driver::Words& words) {
   QORICkeParm_var parameter = ReadParameter(driver, words);
   QORISpecObject_var part = GetPartAtWork();
-  QORICkeParmFactory_var factory = part ? part->GetFeatContainer() : nullptr;
-  if (!factory || words.size() != 3) throw qor::ScriptError("a parameter and a body are needed");
-  qor::Turn::Get().Input([&] {
-    QORKweServices::AddToCurrentRelationSet(factory->MakeFormula("", "", parameter, {}, words[2].c_str(), part), part);
-  });
+  if (!part || words.size() != 3) throw qor::ScriptError("a parameter and a body are needed");
+  qor::Turn::Get().Input([&] { qor::SetFormula(parameter, words[2].c_str(), part); });
 }
 QOR_READING(parameter, "object parameter: its value and tolerance", Parameter)
 QOR_WORD(tolerance, "object parameter minimum maximum: around its value", SetTolerance)

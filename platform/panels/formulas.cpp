@@ -89,6 +89,14 @@ static QORIParmPublisher_var PublisherAtWork() {
 
 // ---- dialogs
 
+// What a change calls for is built with it, as one step, unless people want to start updates themselves.
+static void UpdateSoon() {
+  Turn::Get().Soon([] {
+    static QORString automatic = "AutoUpdate";
+    if (CommandFactory update = FindCommandFactory("QORPrtUpdateCom")) update(&automatic);
+  });
+}
+
 class ParameterCommand : public DialogCommand {
  public:
   ParameterCommand(const char* name, const QORICkeParm_var& parameter) : DialogCommand(name), parameter(parameter) {}
@@ -171,6 +179,13 @@ void EditFormula(const QORICkeParm_var& parameter, const QORIParmPublisher_var& 
 class QOREquEditorCmd : public qor::FormulaCommand {
  public:
   QOREquEditorCmd() : FormulaCommand(qor::SelectedParameter(3), qor::PublisherAtWork()) {}
+
+ protected:
+  bool Commit() override {
+    if (!FormulaCommand::Commit()) return false;
+    qor::UpdateSoon();
+    return true;
+  }
 };
 QOR_COMMAND(QOREquEditorCmd)
 
@@ -207,6 +222,9 @@ class QORParamEditorCmd : public qor::DialogCommand {
     auto* dialog = new QORFrmDialog(qor::MainWindow(), GetName());
     dialog->AddResourcePath(qor::texts, GetName());
     list = new QORDlgMultiList(dialog, "List");
+    list->SetCell({.justification = QORDlgCell::Whole});
+    dialog->SetRowResizable(0);
+    dialog->SetColumnResizable(0);
     int column = 0;
     for (const char* title : {"Name", "Value", "Formula"})
       list->SetColumnTitle(column++, dialog->GetResourceValueFromKey(title, title));
@@ -221,19 +239,14 @@ class QORParamEditorCmd : public qor::DialogCommand {
     return dialog;
   }
 
-  // Each entry was written at once. What it changes is built now, unless people want to start that themselves.
-  bool Commit() override {
-    static QORString automatic = "AutoUpdate";
-    if (qor::CommandFactory update = qor::FindCommandFactory("QORPrtUpdateCom")) update(&automatic);
-    return true;
-  }
+  bool Commit() override { return true; }  // each entry was a step of its own
 
   // Takes the entries back, the last one first. What is no more as it was left then was changed elsewhere, or undone.
   void Refuse() override {
     if (entries.empty()) return;
     for (auto& [parameter, before, after] : std::vector(entries.rbegin(), entries.rend()))
       if (!!parameter && StateOf(parameter) == after) Restore(parameter, before);
-    Commit();
+    qor::UpdateSoon();
   }
 
  private:
@@ -304,6 +317,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
     if (auto* formula = qor::FormulaCommand::FindOpen()) return formula->Insert(NameOf(parameter));
     if (editor) delete editor.Get();
     editor = QORICkeParamFrame_var(parameter)->BuildEditor(GetDialog(), publisher, 0, "Editor");
+    editor->SetCell({.row = 1});
     for (QORDialog* named : {static_cast<QORDialog*>(editor.Get()), editor->Find("Label")})
       named->SetTitle(parameter->ShownName());
     AddAnalyseNotificationCB(editor, editor->GetModifyNotification(), &QORParamEditorCmd::OnEntry);
@@ -315,7 +329,9 @@ class QORParamEditorCmd : public qor::DialogCommand {
   void TakeEntry() {
     if (!editor) return;
     State before = std::exchange(present, StateOf(editor->GetParameter()));
-    if (!(before == present)) entries.push_back({editor->GetParameter(), before, present});
+    if (before == present) return;
+    entries.push_back({editor->GetParameter(), before, present});
+    qor::UpdateSoon();
   }
 
   void OnModelChange(const char*, void*, QORNotification*, void*, long) { FillSoon(); }
