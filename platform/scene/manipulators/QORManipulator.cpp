@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "commands/history/turn.h"
 #include "scene/QOR2DIndication.h"
 #include "scene/QOR2DIndicator.h"
 #include "scene/QOR2DViewpoint.h"
@@ -42,7 +43,8 @@ static std::vector<QORManipulator*>& All() {
   return all;
 }
 
-QORManipulator::QORManipulator(QORCommand* father, const QORString& name) : QORCommand(father, name) {
+QORManipulator::QORManipulator(QORCommand* father, const QORString& name)
+    : QORCommand(father, name), home(&qor::CurrentCommands()) {
   All().push_back(this);
 }
 
@@ -57,7 +59,9 @@ void QORManipulator::DetachFrom(QORBaseUnknown* one) {
 }
 
 QORManipulator* QORManipulator::Find(const std::string& name) {
-  auto found = std::find_if(All().rbegin(), All().rend(), [&](auto* one) { return one->GetName() == name.c_str(); });
+  auto found = std::find_if(All().rbegin(), All().rend(), [&](auto* one) {
+    return one->home == &qor::CurrentCommands() && one->GetName() == name.c_str();
+  });
   return found == All().rend() ? nullptr : *found;
 }
 

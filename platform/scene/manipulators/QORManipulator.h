@@ -6,6 +6,7 @@
 #include "scene/manipulators.h"
 
 class QOR2DViewpoint;
+class QORCommandStack;
 
 class QORManipulator : public QORCommand {
   QOR_CLASS(QORManipulator, QORCommand)
@@ -35,7 +36,7 @@ class QORManipulator : public QORCommand {
   void AttachTo(QORBaseUnknown* representationOrObject);
   void DetachFrom(QORBaseUnknown* representationOrObject);
   static QORManipulator* Find(const qor::Picked&);       // of the innermost thing picked that has one
-  static QORManipulator* Find(const std::string& name);  // the youngest of that name
+  static QORManipulator* Find(const std::string& name);  // the youngest of that name where the user works
 
   QORBaseUnknown* SendCommandSpecificObject(const char* className, QORNotification*) override;
 
@@ -78,6 +79,8 @@ class QORManipulator : public QORCommand {
   void SetPicked(const qor::Picked& at) { under = at; }
 
   void Send(QORInteractiveNotification*);
+
+  const QORCommandStack* home;  // of the editor in whose windows it is; at first where the user works
 
  private:
   qor::Picked under;

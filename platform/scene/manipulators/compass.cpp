@@ -88,9 +88,10 @@ void QORCompassRep::Draw(QORRender& render) {
 
 // ---- the compass
 
-QORCompass::QORCompass() : rep(new QORCompassRep(*this)), glider(new QORCompassGlider(*this)) {
-  glider->AttachTo(rep);
+QORCompass::QORCompass() : rep(new QORCompassRep(*this)) {
   auto* editor = dynamic_cast<QORFrmEditor*>(GetImpl());
+  glider = new QORCompassGlider(*this, editor);
+  glider->AttachTo(rep);
   if (editor) AddCallback(this, editor, QORFrmEditor::UIACTIVEOBJECT_CHANGECOMPLETED, &QORCompass::OnWorkElsewhere);
 }
 
@@ -236,7 +237,10 @@ int QORCompass::EndMove(const QORMathTransformation& motion) {
 
 // ---- the mouse on it
 
-QORCompassGlider::QORCompassGlider(QORCompass& compass) : QOR3DManipulator(nullptr, "Compass"), compass(compass) {}
+QORCompassGlider::QORCompassGlider(QORCompass& compass, QORFrmEditor* editor)
+    : QOR3DManipulator(nullptr, "Compass"), compass(compass) {
+  if (editor) home = &editor->GetCommands();
+}
 
 template <class N>
 static void Publish(QORCommand* glider, const qor::Picked& at) {

@@ -20,7 +20,7 @@ class QORCompassGlider : public QOR3DManipulator {
 
   enum Handle { Arrows = 1, Corners = 4, Arcs = 7, Knob = 10 };  // three of each, one for each axis
 
-  explicit QORCompassGlider(QORCompass& compass);
+  QORCompassGlider(QORCompass& compass, QORFrmEditor* editor);
   void Enter(const qor::Picked& at) override;
   void Leave(const qor::Picked& at) override;
   void Begin(const qor::Picked& at) override;
