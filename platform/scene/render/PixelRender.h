@@ -81,8 +81,13 @@ class PictureRender : public PixelRender {
 // Writes down, instead of colours, what is seen at each pixel.
 class ItemRender : public PixelRender {
  public:
-  ItemRender(const QORViewpoint& viewpoint, Raster& raster)
-      : PixelRender(viewpoint, raster), width(raster.width), size(std::size_t(raster.width) * raster.height) {
+  enum Texts { WithTexts, WithoutTexts };
+
+  ItemRender(const QORViewpoint& viewpoint, Raster& raster, Texts texts = WithTexts)
+      : PixelRender(viewpoint, raster),
+        texts(texts),
+        width(raster.width),
+        size(std::size_t(raster.width) * raster.height) {
     fillsTexts = true;
   }
 
@@ -114,6 +119,7 @@ class ItemRender : public PixelRender {
  private:
   std::vector<int> items;  // numbers in known, from 1; 0: nothing
   std::vector<Item> known;
+  Texts texts;
   int width;
   std::size_t size;
 };

@@ -33,7 +33,13 @@ struct QORViewer::Pictures {
 
   std::unique_ptr<QORPixelImage> image;
   long imageOf = 0;
-  std::vector<std::pair<QORViewpoint*, std::unique_ptr<qor::ItemRender>>> items;  // the foremost first
+
+  struct Items {
+    QORViewpoint* viewpoint;
+    std::unique_ptr<qor::ItemRender> seen, belowTexts;  // the latter once somebody wants it
+  };
+
+  std::vector<Items> items;  // the foremost first
   long itemsOf = 0;
   QORRepPath_var furtive;
 };
@@ -265,6 +271,15 @@ const QORPixelImage& QORViewer::GetImage() {
 
 // ---- picking
 
+static std::unique_ptr<qor::ItemRender> DrawItemsOf(QORViewpoint& viewpoint, float width, float height,
+                                                    qor::ItemRender::Texts texts) {
+  qor::Raster& raster = GetRaster(int(width), int(height));
+  raster.Clear();
+  auto render = std::make_unique<qor::ItemRender>(viewpoint, raster, texts);
+  render->Draw([&] { render->DrawRep(viewpoint.GetRoot()); });
+  return render;
+}
+
 void QORViewer::DrawItems() {
   QORVisManager::GetVisManager()->Commit();
   if (pictures->itemsOf == pictures->changes) return;
@@ -273,12 +288,8 @@ void QORViewer::DrawItems() {
     viewer->pictures->itemsOf = 0;
   }
   std::vector<QORViewpoint*> layers = GetLayers();
-  qor::Raster& raster = GetRaster(int(width), int(height));
-  for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
-    raster.Clear();
-    auto& render = pictures->items.emplace_back(*layer, std::make_unique<qor::ItemRender>(**layer, raster)).second;
-    render->Draw([&] { render->DrawRep((*layer)->GetRoot()); });
-  }
+  for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer)
+    pictures->items.push_back({*layer, DrawItemsOf(**layer, width, height, qor::ItemRender::WithTexts), nullptr});
   pictures->itemsOf = pictures->changes;
 }
 
@@ -286,12 +297,13 @@ qor::Picked QORViewer::Pick(float x, float y) {
   return Pick(x, y, [](const qor::Picked&) { return true; });
 }
 
-// Lines and points take more room than they fill. So what lies beside them can be meant, too, where they do not suit.
-// What can only be dragged, such as a dimension, leaves clicks to others.
+// Lines and points take more room than they fill, and texts cover what they tell of. So what lies beside or below can
+// be meant, too, where they do not suit. What can only be dragged, such as a dimension, leaves clicks to others.
 qor::Picked QORViewer::Pick(float x, float y, const std::function<bool(const qor::Picked&)>& suits) {
   DrawItems();
-  for (auto& [viewpoint, render] : pictures->items) {
-    auto seen = render->Find(int(std::floor(x)), int(std::floor(y)));
+  int column = int(std::floor(x)), row = int(std::floor(y));
+  for (auto& [viewpoint, render, belowTexts] : pictures->items) {
+    auto seen = render->Find(column, row);
     if (seen.empty()) continue;
     auto isGrabbed = [](const qor::Picked& picked) {
       QORManipulator* own = QORManipulator::Find(picked);
@@ -299,6 +311,10 @@ qor::Picked QORViewer::Pick(float x, float y, const std::function<bool(const qor
     };
     qor::Picked likeliest = qor::Meet(*this, x, y, viewpoint, seen[0].item);
     if (isGrabbed(likeliest) || suits(likeliest)) return likeliest;
+    if (std::ranges::any_of(seen, [](const auto& one) { return one.item->kind == QORRender::Kind::Text; })) {
+      if (!belowTexts) belowTexts = DrawItemsOf(*viewpoint, width, height, qor::ItemRender::WithoutTexts);
+      std::ranges::copy(belowTexts->Find(column, row), std::back_inserter(seen));
+    }
     for (const auto& one : seen) {
       if (one.item == seen[0].item) continue;
       qor::Picked other = qor::Meet(*this, float(one.x) + 0.5f, float(one.y) + 0.5f, viewpoint, one.item);

@@ -131,6 +131,7 @@ class QORViewer : public QORDlgControl {
   // Whoever takes the mouse may go with any input that is told of, as drawing makes handles anew: between two inputs
   // only weak pointers hold him.
   qor::Weak<QORManipulator> FindTaker(qor::Picked& picked);
+  void TakeWhatIsSeen(qor::Picked& held);
   void ChangeOver(const qor::Weak<QORManipulator>& taker, const qor::Picked& picked);
   void Drag(const qor::Picked& picked);
   void LetGo(qor::LetGo how);

@@ -115,9 +115,22 @@ void QORViewer::PressButton(float x, float y, int modifier) {
   mouse->moved = false;
   mouse->trapping = false;
   mouse->held = FindTaker(mouse->start);
+  qor::Picked held = mouse->start;
+  if (!mouse->held && !indicators[Foreground]) TakeWhatIsSeen(held);
   if (!mouse->held) return;
   qor::Turn::Get().BeginGesture();
-  qor::Turn::Get().Input([&] { mouse->held->Begin(mouse->start); });
+  qor::Turn::Get().Input([&] { mouse->held->Begin(held); });
+}
+
+// What leaves clicks to others, such as a dimension, can be dragged from where a click means what it covers.
+void QORViewer::TakeWhatIsSeen(qor::Picked& held) {
+  qor::Picked seen = Pick(held.x, held.y);
+  QORManipulator* own = QORManipulator::Find(seen);
+  if (!own || !own->TakesOnlyDrags()) return;
+  seen.modifier = held.modifier;
+  held = seen;
+  mouse->held = own;
+  qor::Turn::Get().Input([&] { own->Enter(seen); });  // the mouse came over something else
 }
 
 // The first step decides what is dragged: what took the mouse, the object under it, or a trap. Manipulators are small
@@ -181,8 +194,12 @@ void QORViewer::DoubleClick(float x, float y, int modifier) {
   TellAbout<QOREdition>(picked, ForClicks(FindTaker(picked)), qor::DoubleClick);
 }
 
+// Also what the running command cannot use has a menu.
 void QORViewer::OpenMenu(float x, float y, int modifier) {
-  qor::Picked picked = Pick(x, y, modifier);
+  qor::Picked picked = Pick(x, y);
+  picked.modifier = modifier;
+  mouse->x = x;
+  mouse->y = y;
   qor::Weak<QORManipulator> taker = ForClicks(FindTaker(picked));
   if (!taker && !picked.father) return (void)qor::OpenContextualMenu(AsPointed(picked));
   qor::OpenContextualMenuOf([this, self = qor::Weak<QORCommand>(this), taker, picked](auto* notification) {
