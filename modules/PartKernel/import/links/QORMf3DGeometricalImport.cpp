@@ -19,6 +19,7 @@
 #include "PartKernel/interfaces/QORIMfInput.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
+#include "PartKernel/shapes/result_solid.h"
 #include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
@@ -245,10 +246,9 @@ QORMathTransformation QORMf3DGeometricalImport::ReadPositioningMatrix() const {
 
 void QORMf3DGeometricalImport::CopyResultOf(const QORISpecObject_var& reference, const QORMathTransformation& move) {
   QORIGeometricalElement_var self = GetImpl(), original = reference;
-  if (original && original->GetBodyResult())
-    self->CopyBodyResultOf(reference, move, NamingWithLocation);
-  else
-    self->CopyGeometryResultOf(reference, move);
+  if (!original || !original->GetBodyResult()) return self->CopyGeometryResultOf(reference, move);
+  ClearResult(GetImpl());  // what was selected on it is no more
+  self->CopyBodyResultOf(reference, move, NamingWithLocation);
 }
 
 // The import stays behind until there is a source again.
