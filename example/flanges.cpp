@@ -2,6 +2,7 @@
 // again, makes it thicker, and draws it. "flanges TABLE" writes into the present folder.
 #include <cmath>
 #include <cstdio>
+#include <cstdlib>
 #include <fstream>
 #include <iostream>
 #include <numbers>
@@ -30,6 +31,11 @@ struct Flange {
   double mass;  // in kilograms
 };
 
+[[noreturn]] static void Refuse(const std::string& why) {
+  std::cerr << why << std::endl;
+  std::exit(1);
+}
+
 static QORISpecObject_var PartOf(const QORDocument_var& document) {
   QORIPrtContainer_var features = qor::Take(QORInit_var(document)->GetRootContainer(QORIPrtContainer::ClassName()));
   return features->GetPart();
@@ -45,7 +51,7 @@ static QORIMaterialFeature_var FindMaterial(const std::string& name) {
   QORIContainer_var materials = qor::Take(library->GetRootContainer(QORIContainer::ClassName()));
   for (const QORIMaterialFeature_var material : materials->ListMembers(QORIMaterialFeature::ClassName()))
     if (material->GetLabel() == name.c_str()) return material;
-  return nullptr;
+  Refuse("There is no material \"" + name + "\".");
 }
 
 static double Make(const Flange& flange) {
@@ -83,17 +89,20 @@ static double Thicken(const Flange& flange, qor::Driver& driver) {
 
 int main(int count, char** arguments) {
   qor::Driver driver(std::cout);  // whatever a person does in a scenario, a program can do too
-  std::ifstream table(count > 1 ? arguments[1] : "flanges.txt");
+  std::string name = count > 1 ? arguments[1] : "flanges.txt";
+  std::ifstream table(name);
   int made = 0, agree = 0;
   Flange flange;
   for (std::string line; std::getline(table, line);) {
-    if (line.starts_with("#")) continue;
+    if (line.empty() || line.starts_with("#")) continue;
     std::istringstream cells(line);
     cells >> flange.name >> flange.outside >> flange.bore >> flange.thickness >> flange.bolts >> flange.hole >>
         flange.circle >> flange.material >> flange.mass;
+    if (!cells) Refuse("This is no flange: " + line);
     agree += std::abs(Make(flange) - flange.mass) < 1e-4;
     ++made;
   }
+  if (!made) Refuse("There are no flanges in \"" + name + "\".");
   std::printf("%d flanges, %d weigh what the table says.\n", made, agree);
   std::printf("The last one weighs %.3f kg, twice as thick %.3f kg.\n", flange.mass, Thicken(flange, driver));
 }

@@ -40,7 +40,10 @@ ZALVOBase_var qor::ScriptingObject(const QORBaseUnknown_var& feature) {
 }
 
 int qor::PositionOf(const QORListValQORBaseUnknown_var& elements, const VARIANT& index) {
-  if (index.kind == VARIANT::Integer) return index.integer >= 1 && index.integer <= elements.Size() ? index.integer : 0;
+  if (index.kind == VARIANT::Integer) {
+    if (index.integer >= 1 && index.integer <= elements.Size()) return index.integer;
+    WhyCallFailed() = "there is no number " + std::to_string(index.integer) + " of " + std::to_string(elements.Size());
+  }
   if (index.kind != VARIANT::Text) return 0;
   QORUnicodeString name = TextOf(index.text);
   for (int position = 1; position <= elements.Size(); ++position) {
@@ -49,6 +52,7 @@ int qor::PositionOf(const QORListValQORBaseUnknown_var& elements, const VARIANT&
     QORIAlias_var alias = feature;
     if (feature->GetName() == name || (!!alias && alias->GetAlias() == name)) return position;
   }
+  WhyCallFailed() = "there is no \"" + name.ToUtf8() + "\"";
   return 0;
 }
 

@@ -130,7 +130,10 @@ HRESULT Call(QORBaseDispatch* object, const char* name, const std::vector<Varian
   std::u16string characters = QORUnicodeString(name).Characters();
   char16_t* names[] = {characters.data()};
   long number = -1;
-  if (object->GetIDsOfNames(GUID(), names, 1, 0, &number) != S_OK) return E_INVALIDARG;
+  if (object->GetIDsOfNames(GUID(), names, 1, 0, &number) != S_OK) {
+    WhyCallFailed() = "the object has no such operation";
+    return E_INVALIDARG;
+  }
   std::vector<VARIANT> plain(inputs.begin(), inputs.end());
   Arguments arguments{plain.data(), unsigned(plain.size())};
   return object->Invoke(number, GUID(), 0, 0, &arguments, result ? &result->Out() : nullptr, nullptr, nullptr);

@@ -216,6 +216,7 @@ int Driver::Play(std::istream& script, const std::string& name) {
   failed = false;
   for (std::string line; std::getline(script, line);) {
     int begins = ++number;
+    if (begins == 1 && line.starts_with("\xEF\xBB\xBF")) line.erase(0, 3);  // by which some editors mark UTF-8
     number += ReadText(script, line);
     if (Do(line)) continue;
     Log("  at " + name + ":" + std::to_string(begins));

@@ -26,8 +26,8 @@ expect selection ""
 
 TEST_F(Desk, TellsWhatIsWrongAndGoesOn) {
   Declare("Missing", "NoSuchCommand");
-  std::istringstream script(
-      "new TestDesk\nfly home\n\n# a remark on 5 \"\nstart Missing\nselect Nothing\nexpect command Select\n"
+  std::istringstream script(  // with the mark that some editors put before a text
+      "\xEF\xBB\xBFnew TestDesk\nfly home\n\n# a remark on 5 \"\nstart Missing\nselect Nothing\nexpect command Select\n"
       "click Part\nexpect selection Part");
   EXPECT_FALSE(driver->Play(script, "bad.txt"));
   std::string told = log.str();
