@@ -161,8 +161,10 @@ void QORPrtUpdatePanErr::InitList() {
       labels.RemoveAll();
   }
   bool isTree = labels.Size() != 0;
+  QORListValQORBaseUnknown_var named = shown;
+  if (qor::PartOf(feature)) named.Append(feature);  // the title names it
   for (int i = 1; i <= shown.Size(); ++i) {
-    list->SetColumnItem(0, (isTree ? labels[i] : qor::AliasOf(shown[i])) + PartAmong(shown, shown[i]));
+    list->SetColumnItem(0, (isTree ? labels[i] : qor::AliasOf(shown[i])) + PartAmong(named, shown[i]));
     QORIUpdateError_var errors = shown[i];
     QORMfErrUpdate* error = errors ? errors->GetUpdateError() : nullptr;
     QORUnicodeString without = isTree ? "Error" : "The error has disappeared !";

@@ -148,7 +148,7 @@ static std::vector<MenuEntry> ListWorkbenches(const QORCmdWorkshop& workshop) {
   return {{"VIEW", "", 0, nullptr, "", {{"WORKBENCHES", FrameText("Workbenches"), 0, nullptr, "", entries}}}};
 }
 
-static bool Offers(const std::vector<MenuEntry>& menus, const QORCommandHeader* header) {
+bool Offers(const std::vector<MenuEntry>& menus, const QORCommandHeader* header) {
   return std::ranges::any_of(menus,
                              [&](const MenuEntry& one) { return one.header == header || Offers(one.below, header); });
 }

@@ -33,6 +33,7 @@ struct Toolbar {
 
 // Menus of the same name are one. What cannot start because nobody declared it, and empty menus, are left out.
 std::vector<MenuEntry> ListMenus();
+bool Offers(const std::vector<MenuEntry>& menus, const QORCommandHeader*);
 std::vector<Toolbar> ListToolbars();
 
 // A chain of entries as it stands in a menu. Titles that were not set are texts "name.Title" of the catalog.

@@ -3,6 +3,7 @@
 #include "commands/history/QORHistory.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <ranges>
 
 #include "commands/dialogs/QORCommandStack.h"
@@ -17,6 +18,7 @@
 #include "features/journal/Journal.h"
 #include "features/records/Session.h"
 #include "products/QORIProduct.h"
+#include "system/catalogs.h"
 
 QOR_REGISTER(QORUndoCommand, Implementation, "CommandKit")
 
@@ -301,8 +303,26 @@ int QORHistory::CanRedo() {
   return !commands.HasStateCommands() && !Choose(Steps().undone).empty();
 }
 
+// What goes or comes with the step that the user means changes documents of other windows, which he may not see.
+void QORHistory::TellOfOthers(const char* key, const Documents& changed) const {
+  std::set<std::string> names;
+  QORBaseUnknown_var active = editor ? editor->GetUIActiveObject().GetLeafElement() : nullptr;
+  for (auto* one : changed)
+    if (auto* document = static_cast<const QORDocument*>(one);
+        editor && document != editor->GetDocument() && document != QORDocument::Of(active))
+      names.insert(std::filesystem::path(document->GetDisplayName().ToUtf8()).filename().string());
+  std::string list;
+  for (const std::string& name : names) list += (list.empty() ? "" : ", ") + name;
+  const QORUnicodeString parameter = list;
+  if (!list.empty()) qor::TellUser(QORMsgCatalog::BuildMessage("QORFileCommand", key, &parameter, 1, key));
+}
+
 void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*turn)(const Transactions&)) {
-  for (std::size_t at : Choose(from) | std::views::reverse) {
+  const std::vector<std::size_t> chosen = Choose(from);
+  Documents others;
+  for (std::size_t at : chosen | std::views::drop(1))
+    others.insert(from[at].documents.begin(), from[at].documents.end());
+  for (std::size_t at : chosen | std::views::reverse) {
     Step step = std::move(from[at]);
     from.erase(from.begin() + at);
     step.ground.clear();
@@ -311,6 +331,7 @@ void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*tur
     turn(step.changes);
     to.push_back(std::move(step));
   }
+  TellOfOthers(turn == TurnBack ? "UndoneToo" : "RedoneToo", others);
   Open();
 }
 

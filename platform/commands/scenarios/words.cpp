@@ -164,8 +164,10 @@ static void Start(Driver&, const Words& words) {
 }
 
 static void Key(Driver& driver, const Words& words) {
+  const std::vector<MenuEntry> menus = ListMenus();
   for (auto* header : QORCommandHeader::GetHeaderList())
-    if (header->GetAccelerator() == words[0].c_str()) return Start(driver, {header->GetIdentifier().Characters()});
+    if (header->GetAccelerator() == words[0].c_str() && Offers(menus, header))
+      return Start(driver, {header->GetIdentifier().Characters()});
   throw ScriptError("no command has this key");
 }
 
