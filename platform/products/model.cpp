@@ -106,6 +106,17 @@ Feature* FindBeside(Feature& place, Feature& product, Feature& neighbour) {
   return step;
 }
 
+static void AddReferences(Feature& reference, std::set<Feature*>& shown) {
+  if (!shown.insert(&reference).second) return;
+  for (Feature* component : ComponentsOf(reference)) AddReferences(ReferenceOf(*component), shown);
+}
+
+std::set<Feature*> ListReferences(Feature& product) {
+  std::set<Feature*> shown;
+  AddReferences(ReferenceOf(product), shown);
+  return shown;
+}
+
 bool Holds(Feature& reference, Feature& other) {
   return &reference == &other || std::ranges::any_of(ComponentsOf(reference), [&](Feature* component) {
     return Holds(ReferenceOf(*component), other);

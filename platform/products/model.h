@@ -4,6 +4,7 @@
 // tree.
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -42,8 +43,9 @@ Feature* FindBelow(Feature& product, Feature& component);
 // What stands to another place of the neighbour as the product stands to this one, by the same components; null where
 // others lie around that place, and for products of different trees.
 Feature* FindBeside(Feature& place, Feature& product, Feature& neighbour);
-bool Holds(Feature& reference, Feature& other);  // at any depth; also when they are the same
-bool IsEndless(Feature& reference);              // it holds itself somewhere, or something that does
+std::set<Feature*> ListReferences(Feature& product);  // the references that stand in it, at any depth, and its own
+bool Holds(Feature& reference, Feature& other);       // at any depth; also when they are the same
+bool IsEndless(Feature& reference);                   // it holds itself somewhere, or something that does
 
 // The first file that the product should show and that is not there; empty when it has all.
 std::string MissingFileOf(Feature& product);
@@ -72,6 +74,9 @@ bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b)
 // had it gone with another one that shows the part; none when there is no such one.
 std::optional<QORMathTransformation> PlaceInContext(Feature& context);
 void FindStandIns(Feature& component);  // which is about to go
+// One that was deleted, with the same part at the same place: what was drawn on it is drawn on this component from now
+// on, as if it had been cut and pasted.
+void SucceedDeleted(Feature& component);
 
 // The last change, in the count of the session, of anything that tells where the element of a connector lies: the way
 // to it, the places of the components there, or the documents that they show.

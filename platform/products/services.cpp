@@ -36,6 +36,10 @@ QORIProduct_var PrdFindImported(QORUnicodeString& name, const QORIContainer_var&
   }
 }
 
+void PrdSucceedDeleted(const QORIProduct_var& component) {
+  if (Feature* record = RecordOf(component)) products::SucceedDeleted(*record);
+}
+
 // --- New parts ---
 
 // "Part2.QORPart" when an open document has the first such name.
@@ -155,16 +159,11 @@ std::vector<std::string> PrdListMissingFiles(const QORDocument_var& document) {
   return files;
 }
 
-static void AddReferences(Feature& reference, std::set<Feature*>& shown) {
-  if (!shown.insert(&reference).second) return;
-  for (Feature* component : products::ComponentsOf(reference)) AddReferences(products::ReferenceOf(*component), shown);
-}
-
 std::vector<std::string> PrdListLeftBehind(const QORDocument_var& document) {
   std::vector<std::string> files;
   std::set<Feature*> shown;
   for (auto& root : qor::RootsOf(document))
-    if (Feature* product = RecordOf(root)) AddReferences(products::ReferenceOf(*product), shown);
+    if (Feature* product = RecordOf(root)) shown.merge(products::ListReferences(*product));
   for (Feature* part : shown)
     products::ForEachSource(*part, [&](Feature&, Feature& source) {
       const std::string& assembly = QORDocument::Of(&products::RootOf(source))->GetPlace();

@@ -46,6 +46,16 @@ void LeadWay(Feature& way, const Feature& original, Feature& copy) {
   if (isConnector) HoldConnector(way, *end);
 }
 
+void LeadAllOver(Feature& original, Feature& copy) {
+  std::vector<features::Ref<Feature>> owners;
+  for (const features::Link* link : original.pointing) owners.push_back(link->owner);
+  for (const auto& owner : owners)
+    if (owner->IsAKindOf("PRDCONTEXT") || owner->IsAKindOf("CONNECTOR"))
+      LeadWay(*owner, original, copy);
+    else if (QORIPrdFollower_var follower = owner->IsNull() ? QORBaseUnknown_var() : QORBaseUnknown_var(&*owner))
+      follower->Follow(QORBaseUnknown_var(&copy));
+}
+
 class QORPrdSuccession : public qor::Answers<qor::Object, QORISuccession> {
   QOR_CLASS(QORPrdSuccession, QORBaseUnknown)
 
@@ -53,23 +63,44 @@ class QORPrdSuccession : public qor::Answers<qor::Object, QORISuccession> {
     for (int i = 1; i <= originals.Size(); ++i) {
       auto* original = dynamic_cast<Feature*>(originals[i].Get());  // it may have been cut
       Feature* copy = RecordOf(copies[i]);
-      if (original && copy) LeadOver(Behind(*original), *copy);
+      if (original && copy) LeadAllOver(Behind(*original), *copy);
     }
   }
 
   void Confirm() override {}
-
-  static void LeadOver(Feature& original, Feature& copy) {
-    std::vector<features::Ref<Feature>> owners;
-    for (const features::Link* link : original.pointing) owners.push_back(link->owner);
-    for (const auto& owner : owners)
-      if (owner->IsAKindOf("PRDCONTEXT") || owner->IsAKindOf("CONNECTOR"))
-        LeadWay(*owner, original, copy);
-      else if (QORIPrdFollower_var follower = owner->IsNull() ? QORBaseUnknown_var() : QORBaseUnknown_var(&*owner))
-        follower->Follow(QORBaseUnknown_var(&copy));
-  }
 };
 QOR_REGISTER(QORPrdSuccession, DataExtension, "QORProductStructure1", "QORProdCont")
 QOR_ANSWERS(QORPrdSuccession, QORISuccession)
+
+// Through which the way led, if that showed the same part at the same place.
+Feature* FindDeleted(Feature& way, Feature& component) {
+  auto* steps = std::get_if<features::Links>(&way.Read(Attribute().path));
+  for (std::size_t i = 1; steps && i < steps->size(); ++i) {
+    Feature *above = (*steps)[i - 1]->Get(), *step = (*steps)[i]->target;
+    if (above && step && step->dead && &ReferenceOf(*above) == component.father &&
+        &ReferenceOf(*step) == &ReferenceOf(component) && IsSamePlace(OwnPlace(*step), OwnPlace(component)))
+      return step;
+  }
+  return nullptr;
+}
+
+// The ways by which parts of the assembly were drawn on others: to themselves, and to these.
+std::vector<Feature*> ListWaysIn(Feature& root) {
+  std::vector<Feature*> ways;
+  for (Feature* reference : ListReferences(root))
+    for (int i = 1, count = features::Size(*reference, Attribute().contexts); i <= count; ++i)
+      if (Feature* context = features::Read<Feature*>(*reference, Attribute().contexts, i)) {
+        ways.push_back(context);
+        for (Feature* input : features::Components(*context))
+          if (auto* connector = std::get_if<features::LinkPtr>(&input->Read(Attribute().connector)))
+            if ((*connector)->target) ways.push_back((*connector)->target);
+      }
+  return ways;
+}
 }  // namespace
+
+void SucceedDeleted(Feature& component) {
+  for (Feature* way : ListWaysIn(RootOf(component)))
+    if (Feature* deleted = FindDeleted(*way, Behind(component))) LeadAllOver(*deleted, Behind(component));
+}
 }  // namespace products
