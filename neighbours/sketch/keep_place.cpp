@@ -116,25 +116,25 @@ QORMathTransformation MirrorBetween(const QORMathTransformation& before, const Q
 }
 }  // namespace
 
-bool KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame,
-               const std::function<bool()>& isSeen) {
+Keeping KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame,
+                  const std::function<bool()>& isSeen) {
   constexpr double Slope = 0.5;  // planes are alike up to 60 degrees
   auto known = LastFrame(axis);
-  if (!known) return false;
+  if (!known) return Keeping::Goes;
   QORMathTransformation before = *known;
   double facing = before.GetMatrix().GetThirdColumn() * frame.GetMatrix().GetThirdColumn();
-  if (std::abs(facing) < Slope) return false;
+  if (std::abs(facing) < Slope) return Keeping::Goes;
   Turning turning(SketchAround(axis));
-  if (!turning.IsTied()) return false;
+  if (!turning.IsTied()) return Keeping::Goes;
   const bool staysThere = isSeen();
-  if (facing > 0) {
-    if (!staysThere) return false;
-    before = before * QORMathTransformation(QORMathPlane());  // its back is mirrored onto the front of the other
-    AwaitPlace(axis, MirrorBetween(before, frame) * before);
-  } else {
+  if (facing < 0) {
     turning.Run(staysThere ? MirrorBetween(before, frame) : frame * Sideways() * before.Inverse());
+    return Keeping::TurnsOver;
   }
-  return true;
+  if (!staysThere) return Keeping::Goes;
+  before = before * QORMathTransformation(QORMathPlane());  // its back is mirrored onto the front of the other
+  AwaitPlace(axis, MirrorBetween(before, frame) * before);
+  return Keeping::Stays;
 }
 
 // A piece of a face meets the shape as the whole one does.
@@ -148,4 +148,6 @@ void TakeRimsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& f
   if (before && now && before != now)
     Turning(sketch).Rename([&](auto* label) { return qor::naming::Exchanged(label, before, now); });
 }
+
+void MirrorRims(const QORISpecObject_var& sketch) { Turning(sketch).Rename(qor::naming::Mirrored); }
 }  // namespace neighbours

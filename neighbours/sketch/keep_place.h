@@ -7,12 +7,16 @@
 namespace neighbours {
 QORMathTransformation Sideways();  // a mirror: in the plane of a sketch right and left change places
 
+enum class Keeping { Goes, Stays, TurnsOver };
+
 // Before the axis of a sketch goes to that frame in space. When the sketch has dimensions to the solid it keeps its
 // place there instead, as far as it is seen along the normal, from either side. One that comes to look the other way is
-// turned over, with all that stands on its shape. False: it goes to the frame as it is.
-bool KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame, const std::function<bool()>& isSeen);
+// turned over, with all that stands on its shape.
+Keeping KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame,
+                  const std::function<bool()>& isSeen);
 
 // Before the sketch goes from one face to another. Edges where its shapes meet the first one are where they meet the
 // other one then, and those at their far end the other way round: whoever picked them goes along.
 void TakeRimsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& from, const QORISpecObject_var& to);
+void MirrorRims(const QORISpecObject_var& sketch);  // of one that was turned over before its shapes had any
 }  // namespace neighbours

@@ -1,15 +1,18 @@
 #include "neighbours/sketch/position.h"
 
+#include <algorithm>
 #include <functional>
 
 #include "NumKit/QORMathBox.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/clipboard/moved_rims.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfRestore.h"
 #include "PartKernel/interfaces/QORIPrtSolidManagement.h"
+#include "features/clipboard/cut_and_paste.h"
 #include "features/stored_values.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORFace.h"
@@ -23,6 +26,7 @@
 #include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/keep_place.h"
 #include "products/QORIConnector.h"
+#include "system/at_load.h"
 
 namespace neighbours {
 static constexpr const char *Support = "GenerElts", *Place = "Position";
@@ -30,6 +34,7 @@ static constexpr const char *Support = "GenerElts", *Place = "Position";
 static constexpr const char* Displacement = "Displacement";
 // On another support the axes run elsewhere, until the next solution shows where all lies there.
 static constexpr const char* IsResettled = "IsResettled";
+static constexpr int Resettled = 1, TurnedOver = 2;
 // Where in space it is going to be when its support has changed.
 static constexpr const char* Awaited = "Awaited";
 static constexpr double Tilt = 1e-6;  // less than that is what solving and building leave
@@ -255,15 +260,16 @@ static bool Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
                    const QORMathTransformation& place, const SeenFace& face = {}) {
   auto frame = UnlessLost([&] { return FrameOf(support) * place; });  // copies may not be built yet
   const QORISpecObject_var sketch = SketchAround(axis);
-  const bool isHeld = frame && KeepPlace(axis, *frame, [&] { return IsSeenOn(face, *frame, sketch); }),
-             wasOnFace = StandsOnFace(sketch);
+  const Keeping keeping =
+      frame ? KeepPlace(axis, *frame, [&] { return IsSeenOn(face, *frame, sketch); }) : Keeping::Goes;
+  const bool isHeld = keeping != Keeping::Goes, wasOnFace = StandsOnFace(sketch);
   TakeRimsAlong(sketch, SupportOf(axis), support);
   SetPlace(axis, place);
   if (support)
     axis->GetAttribute(Support)->SetSpecObject(support);
   else
     axis->GetAttribute(Support)->ClearValue();
-  axis->GetAttribute(IsResettled)->SetInteger(1);
+  axis->GetAttribute(IsResettled)->SetInteger(keeping == Keeping::TurnsOver ? TurnedOver : Resettled);
   if (isHeld)
     TakeAwaitedPlace(axis);
   else
@@ -321,4 +327,18 @@ QORMathTransformation FrameInstead(const QORISpecObject_var& axis, const QORISpe
   if (picked) return FrameOnFace(SeePicked(picked)) * KeptDisplacement(axis);
   return IsFace(SupportOf(axis)) ? FrameOf(plane) : FrameOf(plane) * PlaceOf(axis);
 }
+
+// One that moved together with its face stands on the same one.
+static bool IsLeaving(const QORISpecObject_var& support) {
+  QORIMfBRep_var face = support;
+  return face && std::ranges::any_of(face->GetNecessaryFeatures(), qor::CopyTrail::IsLeaving);
+}
+
+QOR_AT_LOAD {
+  GetLeadRims() = [](const QORISpecObject_var& sketch, const QORISpecObject_var& copy) {
+    QORISpecObject_var from = SupportOf(AxisOf(sketch)), to = SupportOf(AxisOf(copy));
+    if (!IsLeaving(from)) TakeRimsAlong(copy, from, to);
+    if (AxisOf(copy)->GetAttribute(IsResettled)->GetInteger() == TurnedOver) MirrorRims(copy);
+  };
+};
 }  // namespace neighbours

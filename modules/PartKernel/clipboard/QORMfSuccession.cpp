@@ -8,6 +8,7 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/clipboard/copied_formulas.h"
+#include "PartKernel/clipboard/moved_rims.h"
 #include "PartKernel/clipboard/visible_shapes.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
@@ -200,6 +201,8 @@ void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) 
   for (int i = 1; i <= originals.Size(); ++i)
     if (!IsElsewhere(originals[i], copies[i])) LeadLookUps(originals[i], copies[i]);
   if (!followers.Size()) return;
+  for (int i = 1; i <= leaving.Size(); ++i)
+    if (QORISketch_var(leaving[i]) && !IsElsewhere(leaving[i], staying[i])) GetLeadRims()(leaving[i], staying[i]);
   for (int i = 1; i <= originals.Size(); ++i) TakeTurnOf(originals[i], copies[i]);
 }
 
