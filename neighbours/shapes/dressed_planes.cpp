@@ -1,38 +1,18 @@
 #include "neighbours/shapes/dressed_planes.h"
 
-#include <set>
-
 #include "NumKit/QORMathLine.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
-#include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/QORINamingContext.h"
 #include "geometry/QORCell.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORVertex.h"
-#include "naming/QORBrpScope.h"
-#include "naming/label.h"
 #include "neighbours/catalog.h"
 #include "neighbours/shapes/keep_faces.h"
+#include "neighbours/shapes/makers.h"
 
 namespace neighbours {
-// The numbers of all features that the faces beside it come from.
-static std::set<int> MakersBeside(const QORCell_var& cell, const QORIGeometricalElement_var& solid) {
-  std::set<int> makers;
-  for (const QORBoundedCell& beside : cell->bounded(solid->GetBodyResult())) {
-    if (beside.cell->GetDimension() < 2) {
-      makers.merge(MakersBeside(beside.cell, solid));
-      continue;
-    }
-    QORListPtrQORBrpObject nodes;
-    solid->GetScope()->FindNodesAssociatedToObject(beside.cell, nodes);
-    for (const QORBrpObject* node : nodes)
-      for (int maker : qor::naming::Tags(node->Name())) makers.insert(maker);
-  }
-  return makers;
-}
-
 // Where the shape counts from that made the edge or corner. The last one of several stands on the others.
 static QORMathPlane PlaneOfCarrier(const QORISpecObject_var& dressUp, const std::set<int>& makers) {
   QORListValQORISpecObject_var shapes = QORIShapeFeatureBody_var(dressUp)->ListPreviousShapeFeatures();

@@ -11,6 +11,7 @@
 #include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpAnalyseImpact.h"
 #include "naming/label_feature.h"
+#include "neighbours/shapes/makers.h"
 #include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/projection.h"
@@ -28,7 +29,9 @@ class Turning {
   explicit Turning(const QORISpecObject_var& sketch) { Add(sketch); }
 
   bool IsTied() const;                                                         // to geometry that is none of theirs
+  bool GoThroughTo(const QORIMfBRep_var& face) const;                          // the shapes that are drawn from it
   void Run(const QORMathTransformation& mirror) const;                         // where that carries them
+  void RunAlone(const QORMathTransformation& mirror) const;                    // only the sketch itself goes there
   void Rename(const std::function<const Label*(const Label*)>& change) const;  // what was picked on the shapes
 
  private:
@@ -86,19 +89,35 @@ bool Turning::IsTied() const {
   return false;
 }
 
+bool Turning::GoThroughTo(const QORIMfBRep_var& face) const {
+  auto profiles = qor::LinksTo(sketches[1], QORISpecObject::ClassName(), "Profile");
+  return profiles.Size() && std::ranges::all_of(profiles, [&](const QORISpecAttribute_var& profile) {
+           return Reaches(profile->GetOwner(), face);
+         });
+}
+
+void TurnOver(const QORISpecObject_var& sketch, const QORMathTransformation& mirror) {
+  QORISpecObject_var axis = AxisOf(sketch);
+  auto before = LastFrame(axis);
+  if (!before) return;
+  TurnAxis(axis, mirror * *before * Sideways());
+  for (const QORISpecObject_var& element : qor::DescendantsOf(sketch))
+    if (!IsPartOfAxis(element) && ReadDrawn(element)) Mirror(element, {Drawn::Line, {0, 0, 0, 1}});
+}
+
 void Turning::Run(const QORMathTransformation& mirror) const {
-  for (const QORISpecObject_var& sketch : sketches) {
-    QORISpecObject_var axis = AxisOf(sketch);
-    auto before = LastFrame(axis);
-    if (!before) continue;
-    TurnAxis(axis, mirror * *before * Sideways());
-    for (const QORISpecObject_var& element : qor::DescendantsOf(sketch))
-      if (!IsPartOfAxis(element) && ReadDrawn(element)) Mirror(element, {Drawn::Line, {0, 0, 0, 1}});
-  }
+  for (const QORISpecObject_var& sketch : sketches) TurnOver(sketch, mirror);
   for (const QORISpecObject_var& shape : shapes)  // one that is dropped tells where its form lies in the sketch
     if (QORISpecAttribute_var place = shape->GetAttribute("_TmpTransfo"); place && place->Size())
       place->SetDouble(-place->GetDouble(1), 1);
   Rename(qor::naming::Mirrored);
+}
+
+// The faces that the others stand on count from the sketch.
+void Turning::RunAlone(const QORMathTransformation& mirror) const {
+  for (const QORISpecObject_var& sketch : sketches)
+    if (auto before = LastFrame(AxisOf(sketch))) AwaitPlace(AxisOf(sketch), *before);
+  TurnOver(sketches[1], mirror);
 }
 
 void Turning::Rename(const std::function<const Label*(const Label*)>& change) const {
@@ -116,7 +135,7 @@ QORMathTransformation MirrorBetween(const QORMathTransformation& before, const Q
 }
 }  // namespace
 
-Keeping KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame,
+Keeping KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame, const QORIMfBRep_var& face,
                   const std::function<bool()>& isSeen) {
   constexpr double Slope = 0.5;  // planes are alike up to 60 degrees
   auto known = LastFrame(axis);
@@ -127,6 +146,10 @@ Keeping KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& f
   Turning turning(SketchAround(axis));
   if (!turning.IsTied()) return Keeping::Goes;
   const bool staysThere = isSeen();
+  if (facing < 0 && staysThere && turning.GoThroughTo(face)) {
+    turning.RunAlone(MirrorBetween(before, frame));
+    return Keeping::TurnsAlone;
+  }
   if (facing < 0) {
     turning.Run(staysThere ? MirrorBetween(before, frame) : frame * Sideways() * before.Inverse());
     return Keeping::TurnsOver;

@@ -261,9 +261,9 @@ static bool Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
   auto frame = UnlessLost([&] { return FrameOf(support) * place; });  // copies may not be built yet
   const QORISpecObject_var sketch = SketchAround(axis);
   const Keeping keeping =
-      frame ? KeepPlace(axis, *frame, [&] { return IsSeenOn(face, *frame, sketch); }) : Keeping::Goes;
+      frame ? KeepPlace(axis, *frame, support, [&] { return IsSeenOn(face, *frame, sketch); }) : Keeping::Goes;
   const bool isHeld = keeping != Keeping::Goes, wasOnFace = StandsOnFace(sketch);
-  TakeRimsAlong(sketch, SupportOf(axis), support);
+  if (keeping != Keeping::TurnsAlone) TakeRimsAlong(sketch, SupportOf(axis), support);
   SetPlace(axis, place);
   if (support)
     axis->GetAttribute(Support)->SetSpecObject(support);

@@ -1,0 +1,14 @@
+#pragma once
+// From which features the faces of a solid come.
+#include <set>
+
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "geometry/QORCell.h"
+
+namespace neighbours {
+// The numbers of all that made the faces at an edge or corner, or what these were made from.
+std::set<int> MakersBeside(const QORCell_var& cell, const QORIGeometricalElement_var& solid);
+// Whether what the shape made meets that face.
+bool Reaches(const QORISpecObject_var& shape, const QORIMfBRep_var& face);
+}  // namespace neighbours
