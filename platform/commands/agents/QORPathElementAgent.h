@@ -42,6 +42,8 @@ class QORPathElementAgent : public QORAcquisitionAgent {
 
   bool IsOfItsKind(QORPathElement* path) const { return Find(path).position > 0; }  // the filter may still refuse it
 
+  bool Suits(const QORPathElement_var& path) { return Take(path, 0, false); }  // also the filter; it stays untaken
+
   void PutIntoHSO();
   void RemoveFromHSO();
 

@@ -261,9 +261,8 @@ bool StateEngine::Decode(QORDialogAgent* agent, QORCommand* from, QORNotificatio
   return taken != 0;
 }
 
-// Filters are not asked: what they refuse was still meant, such as an edge that has been picked before. Who wants a
-// place takes it wherever it is, so that tells nothing of the object.
-bool StateEngine::IsOfNoUse(const QORPathElement_var& picked) {
+// Who wants a place takes it wherever it is, so that tells nothing of the object.
+bool StateEngine::IsRefused(const QORPathElement_var& picked, const Refusal& refuses) {
   QORActivate click(picked, 0);  // the passage leaves it alone
   Passage passage(&click);
   bool isAwaited = false;
@@ -273,11 +272,32 @@ bool StateEngine::IsOfNoUse(const QORPathElement_var& picked) {
     for (const auto& agent : engine->Listening()) {
       if (!agent || !agent->Accepts(passage, false) || dynamic_cast<QORIndicatePathElement*>(agent.Get())) continue;
       auto* picks = dynamic_cast<QORPathElementAgent*>(agent.Get());
-      if (!picks || picks->IsOfItsKind(picked)) return false;
+      if (!picks || !refuses(*engine, *picks)) return false;
       isAwaited = true;
     }
   }
   return isAwaited;
+}
+
+// Filters are not asked: what they refuse was still meant.
+bool StateEngine::IsOfNoUse(const QORPathElement_var& picked) {
+  return IsRefused(picked, [&](auto&, auto& agent) { return !agent.IsOfItsKind(picked); });
+}
+
+// Filters see the same as when the mouse comes over it.
+bool StateEngine::IsTaken(const QORPathElement_var& picked) {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (!editor || !editor->GetHSO()->IsMember(picked)) return false;
+  QORPreactivate over(picked);
+  return IsRefused(picked, [&](StateEngine& engine, QORPathElementAgent& agent) {
+    Busy busy(engine);
+    Handling handling(engine, &over);
+    auto* before = std::exchange(agent.notification, &over);
+    bool refuses = true;
+    Guarded([&] { refuses = !agent.Suits(picked); });
+    agent.notification = before;
+    return refuses;
+  });
 }
 
 bool StateEngine::Take(const Passage& passage, bool named) {

@@ -6,6 +6,8 @@
 #include "commands/dialogs/QORStateCommand.h"
 #include "commands/history/QORHistory.h"
 
+class QORPathElementAgent;
+
 namespace qor {
 class Passage;
 
@@ -44,6 +46,8 @@ class StateEngine {
 
   // Whether commands wait for picks, but none for an object of this kind.
   static bool IsOfNoUse(const QORPathElement_var& picked);
+  // Whether a command has it already and wants it no second time.
+  static bool IsTaken(const QORPathElement_var& picked);
 
   // Offers the notification to the agents of the present state; true when one of them listens to it.
   bool Take(const Passage&, bool named);
@@ -69,6 +73,10 @@ class StateEngine {
   bool undoAtEnd = false;
 
  private:
+  // Whether commands wait for picks, but each agent refuses this one.
+  using Refusal = std::function<bool(StateEngine&, QORPathElementAgent&)>;
+  static bool IsRefused(const QORPathElement_var& picked, const Refusal& refuses);
+
   using Agents = std::vector<Weak<QORDialogAgent>>;  // they may go while others of the list are served
 
   struct Busy {

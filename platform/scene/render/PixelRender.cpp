@@ -320,6 +320,7 @@ bool PictureRender::Put(std::size_t place, float shade, int cover, const unsigne
 bool ItemRender::Takes(Kind kind) {
   if (!PixelRender::Takes(kind) || !GetCurrentAttribute().IsPickable()) return false;
   if (kind == Kind::Text && texts == WithoutTexts) return false;
+  if (leftOut.subElement == GetSubElement() && leftOut.reps == GetReps()) return false;
   items.resize(size);
   int type = GetCurrentAttribute().GetType();
   Item::Rank rank = type == GoingFirst ? Item::GoesFirst : type == GivingWay ? Item::GivesWay : Item::Stays;

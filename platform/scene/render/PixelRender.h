@@ -109,6 +109,8 @@ class ItemRender : public PixelRender {
   // Nothing for empty space.
   std::vector<Seen> Find(int x, int y) const;
 
+  void LeaveOut(const Item& item) { leftOut = item; }  // so that what it hides is seen
+
  protected:
   bool Enters(const QORRep& rep) override { return rep.GetGraphicAttributeSet().IsPickable(); }
 
@@ -120,6 +122,7 @@ class ItemRender : public PixelRender {
   std::vector<int> items;  // numbers in known, from 1; 0: nothing
   std::vector<Item> known;
   Texts texts;
+  Item leftOut;
   int width;
   std::size_t size;
 };

@@ -328,6 +328,23 @@ qor::Picked QORViewer::Pick(float x, float y, const std::function<bool(const qor
   return qor::Meet(*this, x, y, main, nullptr);
 }
 
+// The line or point below the one that was picked there; nothing is seen through a face.
+qor::Picked QORViewer::PickBelow(const qor::Picked& above) {
+  auto find = [&](const qor::ItemRender& render) {
+    auto seen = render.Find(int(std::floor(above.x)), int(std::floor(above.y)));
+    return seen.empty() || seen[0].item->kind == QORRender::Kind::Face ? nullptr : seen[0].item;
+  };
+  auto drawn = std::ranges::find(pictures->items, above.viewpoint, &Pictures::Items::viewpoint);
+  const auto* item = drawn == pictures->items.end() ? nullptr : find(*drawn->seen);
+  if (!item) return {};
+  qor::Raster& raster = GetRaster(int(width), int(height));
+  raster.Clear();
+  qor::ItemRender render(*above.viewpoint, raster);
+  render.LeaveOut(*item);
+  render.Draw([&] { render.DrawRep(above.viewpoint->GetRoot()); });
+  return qor::Meet(*this, above.x, above.y, above.viewpoint, find(render));
+}
+
 // Of a part that stands in an assembly several times, people work in one.
 static bool LiesIn(QORPathElement path, QORPathElement active) {
   QORBaseUnknown* workedIn = active.GetLeafElement();

@@ -126,6 +126,7 @@ class QORViewer : public QORDlgControl {
   std::vector<QORViewpoint*> GetLayers() const;  // the foremost last
   qor::Picked Pick(float x, float y, int modifier);
   qor::Picked Pick(float x, float y, const std::function<bool(const qor::Picked&)>& suits);
+  qor::Picked PickBelow(const qor::Picked& above);
   unsigned AskDropTarget(float x, float y, bool drops, unsigned allowed, unsigned keys);
   void DrawItems();  // for picks
   // Whoever takes the mouse may go with any input that is told of, as drawing makes handles anew: between two inputs
