@@ -512,7 +512,7 @@ class Evaluation {
       for (int body : dragged) sum += Way(problem.bodies[body], problem.bodies[body].motion, wanted);
       return sum;
     };
-    const double whole = wayLeft(), least = push ? 0.05 : 1e-6;
+    const double whole = wayLeft(), least = push ? 0.01 : 1e-6;
     const bool canTurnOver = HasRing(problem, ties);
     double left = whole, share = 1;
     std::vector<Body> former;

@@ -241,7 +241,7 @@ class Run : public System {
   void Push(int number) {
     for (int i : moving) {
       Body& body = problem.bodies[i];
-      body.motion = Motion::Rotation(Askew(0.01, number + i), body.motion(body.centre)) * body.motion;
+      body.motion = Motion::Rotation(Askew(0.05, number + i), body.motion(body.centre)) * body.motion;
     }
   }
 
