@@ -45,7 +45,7 @@ static bool IsPrism(const QORISpecObject_var& feature) {
 }
 
 bool LeadsAway(const QORISpecObject_var& shape) {
-  if (!IsPrism(shape)) return false;
+  if (!shape || !IsPrism(shape)) return false;
   double direction = DirectionOf(shape);
   return QORIShapeFeatureProperties_var(shape)->GetPolarity() == PrtAdd ? direction < 0 : direction > 0;
 }

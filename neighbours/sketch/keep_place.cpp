@@ -7,6 +7,7 @@
 #include "NumKit/QORMathPlane.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/selection/face_keywords.h"
 #include "features/QORIDescendants.h"
 #include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpAnalyseImpact.h"
@@ -28,6 +29,12 @@ class Turning {
  public:
   explicit Turning(const QORISpecObject_var& sketch) { Add(sketch); }
 
+  static Turning UsersOf(const QORISpecObject_var& shape) {
+    Turning users;
+    users.AddUsers(shape);
+    return users;
+  }
+
   bool IsTied() const;                                                         // to geometry that is none of theirs
   bool GoThroughTo(const QORIMfBRep_var& face) const;                          // the shapes that are drawn from it
   void Run(const QORMathTransformation& mirror) const;                         // where that carries them
@@ -35,6 +42,7 @@ class Turning {
   void Rename(const std::function<const Label*(const Label*)>& change) const;  // what was picked on the shapes
 
  private:
+  Turning() = default;
   void Add(const QORISpecObject_var& sketch);
   void AddUsers(const QORISpecObject_var& shape);
   bool Has(const QORISpecObject_var& source) const;
@@ -172,5 +180,13 @@ void TakeRimsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& f
     Turning(sketch).Rename([&](auto* label) { return qor::naming::Exchanged(label, before, now); });
 }
 
-void MirrorRims(const QORISpecObject_var& sketch) { Turning(sketch).Rename(qor::naming::Mirrored); }
+void MirrorUsers(const QORISpecObject_var& shape, const QORMathTransformation& mirror) {
+  Turning::UsersOf(shape).Run(mirror);
+}
+
+void ExchangeEnds(const QORISpecObject_var& prism) {
+  auto number = [&](const QORUnicodeString& end) { return std::to_string(QORMfSyntaxeFsur(prism, end)); };
+  Turning::UsersOf(prism).Rename([tag = QORMfGetDiezele(prism), top = number(MfKeyTop), bottom = number(MfKeyBottom)](
+                                     auto* label) { return qor::naming::WithNamesExchanged(label, tag, top, bottom); });
+}
 }  // namespace neighbours

@@ -20,5 +20,9 @@ Keeping KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& f
 // Before the sketch goes from one face to another. Edges where its shapes meet the first one are where they meet the
 // other one then, and those at their far end the other way round: whoever picked them goes along.
 void TakeRimsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& from, const QORISpecObject_var& to);
-void MirrorRims(const QORISpecObject_var& sketch);  // of one that was turned over before its shapes had any
+
+// What stands on the shape goes where that mirror carries it.
+void MirrorUsers(const QORISpecObject_var& shape, const QORMathTransformation& mirror);
+// Who stands on one end of a prism stands on the other one from now on.
+void ExchangeEnds(const QORISpecObject_var& prism);
 }  // namespace neighbours

@@ -34,7 +34,7 @@ static constexpr const char *Support = "GenerElts", *Place = "Position";
 static constexpr const char* Displacement = "Displacement";
 // On another support the axes run elsewhere, until the next solution shows where all lies there.
 static constexpr const char* IsResettled = "IsResettled";
-static constexpr int Resettled = 1, TurnedOver = 2;
+static constexpr int Resettled = 1, TurnedOver = 2, LedFromFace = 4;  // all that is so
 // Where in space it is going to be when its support has changed.
 static constexpr const char* Awaited = "Awaited";
 static constexpr double Tilt = 1e-6;  // less than that is what solving and building leave
@@ -247,7 +247,13 @@ static bool IsSeenOn(const SeenFace& face, const QORMathTransformation& frame, c
   return extent.IsEmpty() || extent.IsContaining(QORMathPoint(place.GetX(), place.GetY(), 0), Tilt);
 }
 
-// Then its ends have to stay what they are.
+static QORListValQORISpecObject_var ShapesFrom(const QORISpecObject_var& sketch) {
+  QORListValQORISpecObject_var shapes;
+  for (const QORISpecAttribute_var& profile : qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile"))
+    shapes.Append(profile->GetOwner());
+  return shapes;
+}
+
 static bool IsBuiltOn(const QORISpecObject_var& shape) {
   QORListPtrQORISpecObject users;
   QORBrpAnalyseImpact(shape, users);
@@ -255,10 +261,35 @@ static bool IsBuiltOn(const QORISpecObject_var& shape) {
   return users.Size();
 }
 
+// The prism has come to lead to the other side of its sketch, which lies in that frame. The motion takes it there.
+static void TurnUsersRound(const QORISpecObject_var& prism, const QORMathTransformation& frame,
+                           const QORMathTransformation& motion) {
+  MirrorUsers(prism, frame * QORMathTransformation(QORMathPlane()) * frame.Inverse() * motion);
+  ExchangeEnds(prism);
+}
+
+// Out of the material pads lead there, and pockets into it, with all that is built on them.
+static void LeadFromFace(const QORISpecObject_var& axis, const std::optional<QORMathTransformation>& before,
+                         Keeping keeping) {
+  for (const QORISpecObject_var& shape : ShapesFrom(SketchAround(axis))) {
+    if (!LeadsAway(shape)) continue;
+    QORISpecAttribute_var mark = axis->GetAttribute(IsResettled);
+    mark->SetInteger(mark->GetInteger() | LedFromFace);
+    if (IsBuiltOn(shape) && keeping == Keeping::TurnsAlone) {
+      ExchangeEnds(shape);
+    } else if (IsBuiltOn(shape) && before) {
+      const QORMathTransformation now = FrameOfAxis(axis);
+      TurnUsersRound(shape, now, keeping == Keeping::TurnsOver ? QORMathTransformation() : now * before->Inverse());
+    }
+    LeadFromFace(shape);
+  }
+}
+
 // Answers whether dimensions hold the sketch in its place.
 static bool Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                    const QORMathTransformation& place, const SeenFace& face = {}) {
   auto frame = UnlessLost([&] { return FrameOf(support) * place; });  // copies may not be built yet
+  const auto before = LastFrame(axis);
   const QORISpecObject_var sketch = SketchAround(axis);
   const Keeping keeping =
       frame ? KeepPlace(axis, *frame, support, [&] { return IsSeenOn(face, *frame, sketch); }) : Keeping::Goes;
@@ -274,9 +305,7 @@ static bool Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
     TakeAwaitedPlace(axis);
   else
     axis->GetAttribute(Awaited)->ClearValue();
-  if (!wasOnFace && StandsOnFace(sketch))
-    for (const QORISpecAttribute_var& profile : qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile"))
-      if (!IsBuiltOn(profile->GetOwner())) LeadFromFace(profile->GetOwner());
+  if (!wasOnFace && StandsOnFace(sketch)) LeadFromFace(axis, before, keeping);
   return isHeld;
 }
 
@@ -334,11 +363,26 @@ static bool IsLeaving(const QORISpecObject_var& support) {
   return face && std::ranges::any_of(face->GetNecessaryFeatures(), qor::CopyTrail::IsLeaving);
 }
 
+static QORISpecObject_var AxisBelow(const QORISpecObject_var& shape) {
+  QORISpecAttribute_var profile = shape->GetAttribute("Profile");
+  QORISketch_var sketch = profile ? profile->GetSpecObject() : nullptr;
+  return sketch ? AxisOf(sketch) : nullptr;
+}
+
+static void TurnUsersOf(const QORISpecObject_var& shape, const QORISpecObject_var& copy) {
+  QORISpecObject_var axis = AxisBelow(copy);
+  const int mark = axis ? axis->GetAttribute(IsResettled)->GetInteger() : 0;
+  if (!(mark & (TurnedOver | LedFromFace)) || !IsBuiltOn(shape)) return;
+  const QORMathTransformation now = FrameOfAxis(axis), back = FrameOfAxis(AxisBelow(shape)).Inverse();
+  if (mark & TurnedOver) MirrorUsers(shape, now * Sideways() * back);
+  if (mark & LedFromFace) TurnUsersRound(shape, now, mark & TurnedOver ? QORMathTransformation() : now * back);
+}
+
 QOR_AT_LOAD {
   GetLeadRims() = [](const QORISpecObject_var& sketch, const QORISpecObject_var& copy) {
     QORISpecObject_var from = SupportOf(AxisOf(sketch)), to = SupportOf(AxisOf(copy));
     if (!IsLeaving(from)) TakeRimsAlong(copy, from, to);
-    if (AxisOf(copy)->GetAttribute(IsResettled)->GetInteger() == TurnedOver) MirrorRims(copy);
   };
+  GetTurnUsers() = TurnUsersOf;
 };
 }  // namespace neighbours

@@ -292,6 +292,14 @@ const Label* WithFathers(const Label* label, int feature, const std::function<co
   });
 }
 
+const Label* WithNamesExchanged(const Label* label, int feature, const std::string& one, const std::string& other) {
+  return Changed(label, [&](Label& at) {
+    if (at.kind == Label::Node && at.tag == feature && (at.name == one || at.name == other))
+      at.name = at.name == one ? other : one;
+    return true;
+  });
+}
+
 const Label* Mirrored(const Label* label) {
   return Changed(label, [](Label& at) {
     if (at.kind == Label::Corner) std::ranges::reverse(at.parts);

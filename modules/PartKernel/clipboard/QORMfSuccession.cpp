@@ -185,6 +185,8 @@ void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) 
     if (QORISketch_var(original) && OutlivesItsShape(original)) sketches.Append(original);
   for (int i = 1; i <= originals.Size(); ++i)
     if (!IsElsewhere(originals[i], copies[i])) DropCopiedFormula(copies[i]);
+  for (int i = 1; i <= originals.Size(); ++i)
+    if (!IsElsewhere(originals[i], copies[i])) GetTurnUsers()(originals[i], copies[i]);
   std::unordered_set<const QORBaseUnknown*> led;
   for (bool outlives : {false, true})
     for (int i = 1; i <= leaving.Size(); ++i) {

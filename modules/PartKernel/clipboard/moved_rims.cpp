@@ -4,3 +4,8 @@ LeadRims& GetLeadRims() {
   static LeadRims lead = [](auto&...) {};
   return lead;
 }
+
+TurnUsers& GetTurnUsers() {
+  static TurnUsers turn = [](auto&...) {};
+  return turn;
+}
