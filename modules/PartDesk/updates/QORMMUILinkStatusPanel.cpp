@@ -31,12 +31,22 @@ void QORMMUILinkStatusPanel::CloseMended() {
     if (std::ranges::all_of(panel->failed, IsMended)) panel->RequestDelayedDestruction();
 }
 
+// A newer panel tells it, from reports that stay as they are.
+void QORMMUILinkStatusPanel::CloseOutdated(const QORListValQORISpecObject_var& updated) {
+  for (QORMMUILinkStatusPanel* panel : openPanels) {
+    if (!std::ranges::all_of(panel->shown, [&](const auto& part) { return updated.Locate(part) > 0; })) continue;
+    panel->shown = {};
+    panel->RequestDelayedDestruction();
+  }
+}
+
 void QORMMUILinkStatusPanel::ShowFailuresOf(const QORListValQORISpecObject_var& parts) {
   if (Together::Waits()) return;
   CloseMended();
   for (QORIMfSynchroFailureReport_var report : parts) {
     int failures = 0;
     if (!report || report->GetNumberOfFailures(failures) != S_OK || !failures) continue;
+    CloseOutdated(parts);
     auto* panel = new QORMMUILinkStatusPanel;
     panel->Build();
     return panel->AddFeatures(parts);

@@ -32,6 +32,8 @@ class QORMMUILinkStatusPanel : public QORFrmDialog {
   };
 
  private:
+  static void CloseOutdated(const QORListValQORISpecObject_var& updated);
+
   void OnUndo(const char*, void*, QORNotification*, void*, long) { CloseMended(); }
 
   void End(QORCommand*, QORNotification*, void*) { RequestDelayedDestruction(); }

@@ -29,6 +29,7 @@ struct Participant {
 struct Journal::Transaction {
   int number;
   bool undone = false;
+  bool isUndermined = false;  // work that it was made on top of was taken back since
   std::vector<std::unique_ptr<Change>> changes;
   std::vector<Participant> participants;
   std::optional<Documents> changed;  // known once it is committed
@@ -99,7 +100,7 @@ auto Journal::From(int number) const {
 int Journal::Begin() {
   Commit();
   open = ++newest;
-  transactions.push_back(std::make_unique<Transaction>(Transaction{open, false, {}, {}, {}, {}}));
+  transactions.push_back(std::make_unique<Transaction>(Transaction{open, false, false, {}, {}, {}, {}}));
   for (Document* document : Session::Get().documents)
     if (document->compound) Join(*document->compound);
   return open;
@@ -205,9 +206,17 @@ void Journal::Redo(int first, int last) {
 // What is marked as out of date in documents that were worked on since stays so.
 void Journal::LookBehind(const Range& range, const Documents& turned) {
   goneOn.clear();
-  for (auto& t : std::ranges::subrange(From(range.back()->number), transactions.end()))
-    if (!t->undone && t.get() != range.back()) goneOn.merge(t->GetDocuments());
+  for (auto& t : std::ranges::subrange(From(range.back()->number), transactions.end())) {
+    if (t->undone || t.get() == range.back()) continue;
+    Documents documents = t->GetDocuments();
+    t->isUndermined |= Meet(documents, turned);
+    goneOn.merge(documents);
+  }
   for (auto* document : turned) goneOn.erase(document);
+}
+
+static std::vector<Ref<Feature>> Outdate(Feature& feature) {
+  return feature.clean ? MakeStale(feature) : MakeReadersStale(feature);
 }
 
 void Journal::Turn(const Range& range, bool back) {
@@ -230,28 +239,38 @@ void Journal::Turn(const Range& range, bool back) {
     Pause pause;
     if (back)
       for (Transaction* t : range | std::views::reverse) {
+        isUndermined = t->isUndermined;
         for (Participant& p : t->participants | std::views::reverse) p.Face()->AbortTransaction(p.number);
         for (auto& change : t->changes | std::views::reverse) change->Turn();
         t->TurnContents(back);
       }
     else
       for (Transaction* t : range) {
+        isUndermined = t->isUndermined;
         for (auto& change : t->changes) change->Turn();
         for (Participant& p : t->participants) p.Face()->RedoTransaction(p.number);
         t->TurnContents(back);
       }
   }
   goneOn.clear();  // later changes of these documents are new ones
+  isUndermined = false;
   for (Transaction* t : range) t->undone = back;
   undone |= back;
   for (auto& [feature, before] : clean)
     if (!feature->IsNull()) ConnectLinks(*feature);
   DropMarks(turned);
+  // The same one in every run: features of several containers may have the same number.
+  auto inOrder = [](auto& features) { std::ranges::stable_sort(features, {}, [](auto& f) { return f->number; }); };
+  // What was built from work in its own document that is turned here stays behind, whatever it reads elsewhere.
+  inOrder(doubted);
+  std::erase_if(doubted, [&](auto& feature) {
+    bool isLasting = !feature->IsNull() && turned.contains(feature->container->document);
+    if (isLasting) Outdate(*feature);
+    return isLasting;
+  });
   // What was turned may read other documents, which have gone on since.
   for (auto& [feature, before] : clean)
     if (!feature->IsNull() && feature->clean && IsBehind(*feature)) Doubt(*feature);
-  // The same one in every run: features of several containers may have the same number.
-  auto inOrder = [](auto& features) { std::ranges::stable_sort(features, {}, [](auto& f) { return f->number; }); };
   inOrder(doubted);
   for (auto& feature : std::exchange(doubted, {}))
     if (!feature->IsNull()) MarkAsBehind(*feature);
@@ -267,7 +286,7 @@ void Journal::Turn(const Range& range, bool back) {
 }
 
 void Journal::MarkAsBehind(Feature& feature) {
-  Mark mark{&feature, feature.clean ? MakeStale(feature) : MakeReadersStale(feature), {}};
+  Mark mark{&feature, Outdate(feature), {}};
   for (auto& gone : mark.gone) mark.documents.insert(gone->container->document);
   mark.documents.insert(feature.container->document);
   marks.push_back(std::move(mark));

@@ -80,6 +80,8 @@ class Journal {
 
   bool HasGoneOn(const Document* document) const { return goneOn.contains(document); }  // since what is undone
 
+  bool IsUndermined() const { return isUndermined; }  // what is turned was made on top of work that was taken back
+
   void Join(Container&);  // a new container that undoes its own content takes part from now on
   template <class Work>
   void Record(Feature& feature, Work work,
@@ -126,6 +128,7 @@ class Journal {
   std::vector<std::unique_ptr<Transaction>> transactions;  // their numbers grow
   int open = 0, newest = 0, paused = 0, updates = 0;
   bool undone = false;  // there may be transactions that were undone
+  bool isUndermined = false;
 };
 
 template <class Work>

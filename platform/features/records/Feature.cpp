@@ -550,17 +550,18 @@ void Feature::SetProperty(const QORUnicodeString& property, std::optional<CORBAA
   });
 }
 
-// A feature that was built since has another stamp. What marked it as out of date before that says nothing about it any
-// more: it has to be built again when that is turned.
+// A feature that was built since has another stamp. Then it has to be built again, whatever its state was. What only
+// marked it as out of date before that says nothing about it any more.
 void Feature::TurnState(State& left, State& other) {
-  bool wasBuilt = left.stamp != other.stamp;
-  if (!wasBuilt && (stamp != left.stamp || Journal::Get().HasGoneOn(container->document))) {
-    Journal::Get().Doubt(*this);
-  } else {
+  const Journal& journal = Journal::Get();
+  bool wasBuilt = left.stamp != other.stamp, isBuiltSince = stamp != left.stamp;
+  bool isOver = !wasBuilt && (isBuiltSince || journal.HasGoneOn(container->document));
+  if (!isOver) {
     clean = other.clean;
     stamp = other.stamp;
     Changed(*this);
   }
+  if (isOver || isBuiltSince || journal.IsUndermined()) Journal::Get().Doubt(*this);
   std::swap(left, other);
 }
 
