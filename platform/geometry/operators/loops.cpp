@@ -9,10 +9,15 @@
 #include <BRepTools.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
+#include <GeomAdaptor_Surface.hxx>
+#include <Precision.hxx>
 #include <TopExp.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <optional>
 #include <unordered_map>
 
 #include "geometry/kernel/kernel.h"
@@ -34,17 +39,59 @@ TopoDS_Wire WireOf(std::span<const Way> ways) {
   return wire;
 }
 
-std::vector<TopoDS_Wire> RoundsOf(Ways left) {
+namespace {
+struct Heading {
+  gp_Dir along;
+  double bend;  // to the left
+};
+}  // namespace
+
+static Heading HeadingFrom(const TopoDS_Vertex& place, const Way& way, const gp_Dir& normal) {
+  BRepAdaptor_Curve curve(way.edge);
+  const bool isForward = way.from.IsSame(place) == (way.edge.Orientation() != TopAbs_REVERSED);
+  gp_Pnt point;
+  gp_Vec first, second;
+  curve.D2(isForward ? curve.FirstParameter() : curve.LastParameter(), point, first, second);
+  if (!isForward) first.Reverse();
+  return {first, first.Crossed(second).Dot(normal) / std::pow(first.Magnitude(), 3)};
+}
+
+// How far the way turns to the left of the last one, run back.
+static std::pair<double, double> TurnAt(const TopoDS_Vertex& place, const Way& last, const Way& way,
+                                        const gp_Dir& normal) {
+  Heading back = HeadingFrom(place, last, normal), on = HeadingFrom(place, way, normal);
+  double angle = back.along.AngleWithRef(on.along, normal);
+  bool isLeft = std::abs(angle) < Precision::Angular() ? on.bend > back.bend : angle > 0;
+  return {isLeft ? angle : angle + 2 * std::numbers::pi, on.bend};
+}
+
+// Takes it out of those that are left. An open end gives none.
+static std::optional<Way> TakeNext(Ways& left, const TopoDS_Vertex& place, const Way& last, const gp_Dir* normal) {
+  auto isThere = [&](auto& way) { return way.from.IsSame(place) || way.to.IsSame(place); };
+  auto turn = [&](auto& way) { return TurnAt(place, last, way, *normal); };
+  auto next = std::ranges::find_if(left, isThere);
+  if (next == left.end()) return std::nullopt;
+  for (auto other = next; normal && (other = std::find_if(other + 1, left.end(), isThere)) != left.end();)
+    if (turn(*other) < turn(*next)) next = other;
+  Way taken = *next;
+  left.erase(next);
+  if (!taken.from.IsSame(place)) taken.Turn();
+  return taken;
+}
+
+std::vector<TopoDS_Wire> RoundsOf(Ways left, const gp_Dir* normal) {
   std::vector<TopoDS_Wire> rounds;
   Ways path;
+  std::optional<Way> last;  // it may have closed a round, and is no longer in the path then
   while (!left.empty() || !path.empty()) {
-    auto next = std::ranges::find_if(left, [&](auto& way) {
-      return path.empty() || way.from.IsSame(path.back().to) || way.to.IsSame(path.back().to);
-    });
-    if (next == left.end()) return {};
-    if (!path.empty() && !next->from.IsSame(path.back().to)) next->Turn();
-    path.push_back(*next);
-    left.erase(next);
+    if (path.empty()) {
+      last = left.front();
+      left.erase(left.begin());
+    } else {
+      last = TakeNext(left, path.back().to, *last, normal);
+    }
+    if (!last) return {};
+    path.push_back(*last);
     auto begin = std::ranges::find_if(path, [&](auto& way) { return way.from.IsSame(path.back().to); });
     if (begin == path.end()) continue;
     rounds.push_back(WireOf({begin, path.end()}));
@@ -154,7 +201,8 @@ bool Loops::Join(BRepTools_History& cuts) {
       if (std::exchange(usesOf(edge), 0) % 2) borders.emplace_back(edge);
   Handle(Geom_Surface) plane = BRep_Tool::Surface(joined.front().face);
   loops.erase(joined.begin(), loops.end());
-  auto rounds = RoundsOf(borders);
+  const gp_Dir normal = GeomAdaptor_Surface(plane).Plane().Axis().Direction();
+  auto rounds = RoundsOf(borders, &normal);
   if (rounds.empty()) RaiseOperator("The profile bounds no face");
   for (auto& round : rounds) Add(FaceWithin(round, plane));
   return true;

@@ -7,6 +7,7 @@
 #include <TopoDS_Face.hxx>
 #include <TopoDS_Vertex.hxx>
 #include <TopoDS_Wire.hxx>
+#include <gp_Dir.hxx>
 #include <span>
 #include <vector>
 
@@ -25,8 +26,9 @@ using Ways = std::vector<Way>;
 TopoDS_Wire WireOf(std::span<const Way>);
 
 // The ways round that lead back to where they began, without passing any other place twice: rectangles that touch in a
-// corner are two. None when some end is open.
-std::vector<TopoDS_Wire> RoundsOf(Ways);
+// corner are two. None when some end is open. Where several meet, each goes on with what comes first, or, seen against
+// that normal, with the next one to the left of where it came from: then none crosses another there.
+std::vector<TopoDS_Wire> RoundsOf(Ways, const gp_Dir* normal = nullptr);
 
 // What the closed wire bounds alone; raises QOROperatorError when that is no face.
 TopoDS_Face FaceWithin(const TopoDS_Wire&, const Handle(Geom_Surface) & plane);
