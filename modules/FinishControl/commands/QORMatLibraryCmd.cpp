@@ -5,6 +5,7 @@
 #include "commands/clipboard/QORCCP_Actor.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "panels/QORDlgEditor.h"
+#include "panels/QORFrmDialog.h"
 #include "panels/main_window.h"
 
 int QORMatLibraryCmd::Activate(QORCommand*, QORNotification*) {
@@ -33,7 +34,7 @@ void QORMatLibraryCmd::End() {
 void QORMatLibraryCmd::Rename(const QORUnicodeString& label, const char* statusKey, const char* status,
                               const Namer& name) {
   if (dialog) return;
-  dialog = new QORDlgDialog(qor::MainWindow(), "renameDialog", 0x1041E00);
+  dialog = new QORFrmDialog(qor::MainWindow(), "renameDialog", 0x1041E00);
   dialog->SetTitle(materials::Message("NewNamePrompt", "New Name"));
   auto* editor = new QORDlgEditor(dialog, "renameEditor", 0);
   dialog->AttachFourSides(editor);

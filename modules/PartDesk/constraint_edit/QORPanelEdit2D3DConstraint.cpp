@@ -8,7 +8,7 @@
 QORPanelEdit2D3DConstraint::QORPanelEdit2D3DConstraint(QORDialog* parent, QORCommand* command, int,
                                                        const QORString& name, const QORICst_var& constraint,
                                                        QORPathElement* path)
-    : QORDlgDialog(parent, name, 0x1601c00), constraint(constraint), path(path), command(command) {}
+    : QORFrmDialog(parent, name, 0x1601c00), constraint(constraint), path(path), command(command) {}
 
 void QORPanelEdit2D3DConstraint::Build() {
   AddResourcePath("QORCstEditPanel", "QORCstEditPanel.Constraint");

@@ -2,12 +2,12 @@
 // The panel in which people edit a constraint: what they need most, and behind a button "More" the rest. Which frames
 // there are is up to the constraint's type, see QORICstTypeFrames.
 #include "PartKernel/interfaces/QORICst.h"
-#include "panels/QORDlgDialog.h"
+#include "panels/QORFrmDialog.h"
 
 class QORCstIdentityFrame;
 class QORPathElement;
 
-class QORPanelEdit2D3DConstraint : public QORDlgDialog {
+class QORPanelEdit2D3DConstraint : public QORFrmDialog {
  public:
   // The number, where the command was started, changes nothing here.
   QORPanelEdit2D3DConstraint(QORDialog* parent, QORCommand* command, int, const QORString& name,

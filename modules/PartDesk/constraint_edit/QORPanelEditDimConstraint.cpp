@@ -10,7 +10,7 @@
 
 QORPanelEditDimConstraint::QORPanelEditDimConstraint(QORDialog* parent, QORCommand*, const QORString& name, int,
                                                      const QORIDimCst_var& dimension)
-    : QORDlgDialog(parent, name, 0x1241c00), dimension(dimension) {
+    : QORFrmDialog(parent, name, 0x1241c00), dimension(dimension) {
   AddResourcePath("QORCstEditPanel", "QORCstEditPanel.Dimension");
 }
 

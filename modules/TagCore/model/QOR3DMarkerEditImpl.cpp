@@ -6,10 +6,10 @@
 #include "commands/workshops/QORExtIEdit.h"
 #include "panels/main_window.h"
 
-class QOR3DMarkerDialog : public QORDlgDialog {
+class QOR3DMarkerDialog : public QORFrmDialog {
  public:
   explicit QOR3DMarkerDialog(const QORI3DMarker_var& given)
-      : QORDlgDialog(qor::MainWindow(), "QOR3DMarkerDialog", 0x40E00), marker(given) {
+      : QORFrmDialog(qor::MainWindow(), "QOR3DMarkerDialog", 0x40E00), marker(given) {
     editor = markers::AddTextLine(this, "QORMarker3DTextCmd");
     for (QORNotification* own : {GetOKNotification(), GetCancelNotification(), GetWindowCloseNotification()})
       AddAnalyseNotificationCB(this, own, &QOR3DMarkerDialog::Answer);

@@ -22,7 +22,7 @@ QORDialogAgent* markers::Await(const char* name, QORCommand* sender, QORNotifica
 }
 
 markers::TextDialog::TextDialog(const QORString& texts)
-    : panel(new QORDlgDialog(qor::MainWindow(), "TextDialog", 17054976)),
+    : panel(new QORFrmDialog(qor::MainWindow(), "TextDialog", 17054976)),
       editor(AddTextLine(panel, texts)),
       ok(Await("OKAgent", panel, panel->GetOKNotification())),
       cancel(Await("CancelAgent", panel, panel->GetCancelNotification())),

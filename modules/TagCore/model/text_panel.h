@@ -1,8 +1,8 @@
 #pragma once
 // The panel that asks for the text of a marker: a label and a line to type in.
 #include "commands/agents/QORDialogAgent.h"
-#include "panels/QORDlgDialog.h"
 #include "panels/QORDlgEditor.h"
+#include "panels/QORFrmDialog.h"
 
 namespace markers {
 QORDlgEditor* AddTextLine(QORDlgDialog* panel, const QORString& texts);  // the catalog of its titles

@@ -1,7 +1,7 @@
 #include "TagCore/plane/MarkerCanvas.h"
 
 #include "TagCore/model/catalog.h"
-#include "TagCore/plane/QORMarkerController.h"
+#include "commands/frame/QORFrmLayout.h"
 #include "scene/QOR2DCustomRep.h"
 #include "scene/QOR2DIndication.h"
 #include "scene/QOR3DViewpoint.h"
@@ -19,11 +19,38 @@ std::unique_ptr<MarkerCanvas> MarkerCanvas::Make(QORCommand* command) {
 }
 
 MarkerCanvas::MarkerCanvas(QORCommand* command, QORViewer* shown)
-    : viewer(shown), wasFlat(shown->GetMainViewpoint() == shown->GetMain2DViewpoint()) {
+    : controller(QORMarkerController::GetCurrentController()),
+      viewer(shown),
+      wasFlat(shown->GetMainViewpoint() == shown->GetMain2DViewpoint()) {
   if (wasFlat) shown->SetMainViewpoint(shown->GetMain3DViewpoint());
   shown->AddViewpoint(plane, QORViewer::Foreground);
   indicator = std::make_unique<QOR2DIndicator>(command, "ViewpointMarker", plane, 1, 1);
   former = shown->SetIndicator(indicator.get(), QORViewer::Foreground);
+  EndWhenLeft(command);
+}
+
+void MarkerCanvas::EndWhenLeft(QORCommand* command) {
+  auto check = [this, command](const char*, void*, QORNotification*, void*, long) {
+    if (!controller->GetCurrentCamera() || QORViewer::GetCurrentViewer() != viewer)
+      command->RequestDelayedDestruction();
+  };
+  qor::Subscribe(watch, controller, QORMarkerController::MARKER_CHANGED(), check, nullptr);
+  qor::Subscribe(watch, QORFrmLayout::GetCurrentLayout(), QORFrmWindow::VIEWER_ACTIVATED, check, nullptr);
+}
+
+void MarkerCanvas::KeepCamera() {
+  camera = controller->GetCurrentCamera();
+  watch = nullptr;
+}
+
+void MarkerCanvas::Add(QOR2DMarkerType type, const std::vector<QORMathPoint2Df>& points, const QORUnicodeString& text) {
+  if (!camera) KeepCamera();
+  QORRawColldouble positions;
+  for (auto& point : points) {
+    positions.Append(point.x);
+    positions.Append(point.y);
+  }
+  controller->AddMarkerTo(camera, type, positions, int(points.size()), text);
 }
 
 MarkerCanvas::~MarkerCanvas() {
@@ -34,14 +61,16 @@ MarkerCanvas::~MarkerCanvas() {
   if (wasFlat) viewer->SetMainViewpoint(viewer->GetMain2DViewpoint());
 }
 
-void MarkerCanvas::Show(QORGraphicPrimitive* figure) {
+void MarkerCanvas::Show(QORGraphicPrimitive* given) {
+  qor::Var<QORGraphicPrimitive> figure = qor::Take(given);
+  if (!viewer) return;  // its window was closed
   if (!figure) return viewer->DrawFurtive(nullptr);
   QORGraphicAttributeSet look;
   look.SetThickness(2);
   look.SetColor(247);
   auto* drawn = new QOR2DCustomRep;
   drawn->SetBoundingElement(QOR2DBoundingBox::Infinite());
-  drawn->AddGP(qor::Take(figure), look);
+  drawn->AddGP(figure, look);
   QORRepPath_var path = qor::Take(new QORRepPath(plane));
   path->SetFurtive(1);
   path->AddRep(qor::Take<QORRep>(drawn));

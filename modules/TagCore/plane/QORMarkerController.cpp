@@ -270,15 +270,20 @@ bool QORMarkerController::Shows(const QORI2DMarker_var& marker) {
 void QORMarkerController::AddMarker(QOR2DMarkerType type, const QORRawColldouble& positions, const int& nbPoints,
                                     const QORUnicodeString& text) {
   markerDetails("QORMarkerController::AddMarker");
+  AddMarkerTo(camera, type, positions, nbPoints, text);
+}
+
+void QORMarkerController::AddMarkerTo(QORICamera_var kept, QOR2DMarkerType type, const QORRawColldouble& positions,
+                                      int nbPoints, const QORUnicodeString& text) {
   QORIPersistent2DMarker_var storage = Storage();
-  QORI2DMarker_var marker = storage && camera ? qor::Take(storage->CreateMarker(camera)) : nullptr;
+  QORI2DMarker_var marker = storage && kept ? qor::Take(storage->CreateMarker(kept)) : nullptr;
   if (!marker) return;
   if (!text.IsEmpty()) marker->SetText(text);
   marker->SetMarkerType(type);
-  marker->SetCameraName(camera->GetCameraName());
+  marker->SetCameraName(kept->GetCameraName());
   marker->SetNbPoints(nbPoints);
   marker->SetPositions(positions);
-  marker->SetCamera(camera);
+  marker->SetCamera(kept);
   if (QORIProperty_var properties = marker)
     properties->define_property("LineicVisuAttr", QORLineicGraphicAttribut().GetValue());
 
@@ -296,7 +301,7 @@ void QORMarkerController::AddMarker(QOR2DMarkerType type, const QORRawColldouble
   }
   QORMarkerModifSpecEvent(QORISpecObject_var(marker)->GetFeatContainer());
   markers::Publish2D(QOR2DMarkerEvents::MARKER_2D_CREATED(), marker);
-  OfferDeletion();
+  if (currentController) currentController->OfferDeletion();
 }
 
 void QORMarkerController::RenameMarkers(QORICamera* renamed) {

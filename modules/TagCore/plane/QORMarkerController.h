@@ -34,6 +34,9 @@ class QORMarkerController : public QOREventSubscriber {
   // The marker belongs to the current camera; without one, nothing is made.
   void AddMarker(QOR2DMarkerType type, const QORRawColldouble& positions, const int& nbPoints,
                  const QORUnicodeString& text);
+  // To that camera, also after people have left it.
+  void AddMarkerTo(QORICamera_var camera, QOR2DMarkerType type, const QORRawColldouble& positions, int nbPoints,
+                   const QORUnicodeString& text);
   void RenameMarkers(QORICamera* camera);
   void DeleteMarkers(QORICamera* camera);  // which goes too; null: those of the current one, which stays
   void UpdateMarkers(QORICamera*);         // markers stay as they are when their camera changes

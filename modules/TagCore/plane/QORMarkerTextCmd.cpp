@@ -3,7 +3,6 @@
 #include "TagCore/model/catalog.h"
 #include "TagCore/model/text_panel.h"
 #include "TagCore/plane/MarkerCanvas.h"
-#include "TagCore/plane/QORMarkerController.h"
 #include "TagCore/plane/figures.h"
 #include "TagCore/traces.h"
 #include "commands/dialogs/QORStateCommand.h"
@@ -107,6 +106,7 @@ int QORMarkerTextCmd::Cancel(QORCommand* from, QORNotification* notification) {
 void QORMarkerTextCmd::AnnotationTextCB(QORCommand* mouse, QORNotification* notification, void*) {
   Enter("AnnotationTextCB");
   anchor = {MarkerCanvas::PlaceOf(mouse, notification)};
+  canvas->KeepCamera();
   SendNotification(this, &placed);
 }
 
@@ -134,8 +134,7 @@ int QORMarkerTextCmd::TheOKEnd(void*) {
   Enter("TheOKEnd");
   dialog->SetVisibility(QORDialog::Hidden);
   markerDetails("annotation = ", text.ToUtf8());
-  QORMarkerController* controller = QORMarkerController::GetCurrentController();
-  if (!text.IsEmpty() && controller) controller->AddMarker(QOR2DMarkerText, {anchor[0].x, anchor[0].y}, 1, text);
+  if (!text.IsEmpty()) canvas->Add(QOR2DMarkerText, anchor, text);
   return 1;
 }
 

@@ -3,7 +3,6 @@
 #include "TagCore/interfaces/QORIPersistent2DMarker.h"
 #include "TagCore/model/catalog.h"
 #include "TagCore/plane/MarkerCanvas.h"
-#include "TagCore/plane/QORMarkerController.h"
 #include "TagCore/plane/figures.h"
 #include "commands/dialogs/QORStateCommand.h"
 #include "commands/headers/QORCommandHeader.h"
@@ -65,15 +64,7 @@ class MarkerDrawing : public QORStateCommand {
   void End(QORCommand*, QORNotification*, void*) {
     canvas->Show(nullptr);
     if (canvas->GetIndicator()->IsGivenUp()) return;
-    QORMarkerController* controller = QORMarkerController::GetCurrentController();
-    if (points.size() > 1 && controller) {
-      QORRawColldouble positions;
-      for (auto& point : points) {
-        positions.Append(point.x);
-        positions.Append(point.y);
-      }
-      controller->AddMarker(type, positions, int(points.size()), "");
-    }
+    if (points.size() > 1) canvas->Add(type, points);
     SendNotification(this, &done);
   }
 

@@ -26,6 +26,7 @@
 #include "scene/QORIVMKViewModel.h"
 #include "scene/displays/QORGraphicPathElement.h"
 #include "scene/viewers/QORViewer.h"
+#include "system/errors.h"
 
 class QORMarker3DTextCmd : public QORStateCommand {
   QOR_CLASS(QORMarker3DTextCmd, QORStateCommand)
@@ -54,7 +55,7 @@ class QORMarker3DTextCmd : public QORStateCommand {
 
   bool IsInViewer(QORDialogAgent*, void*);
   static bool IsValidViewer(const QORViewer* viewer);
-  bool HasViewer();  // without it the command ends
+  void NeedViewer();  // without it the command ends
   void TakePick();
   bool InitMarkerData();
   void Store();
@@ -145,10 +146,12 @@ bool QORMarker3DTextCmd::IsValidViewer(const QORViewer* viewer) {
   return std::ranges::any_of(layout->GetWindows(), [=](QORFrmWindow* window) { return window->GetViewer() == viewer; });
 }
 
-bool QORMarker3DTextCmd::HasViewer() {
-  if (IsValidViewer(viewer)) return true;
+void QORMarker3DTextCmd::NeedViewer() {
+  if (IsValidViewer(viewer)) return;
   RequestDelayedDestruction();
-  return false;
+  auto* lost = new QORError("WindowClosed", "QORMarker3DTextCmd");
+  lost->SetNLSParameters(1, &editor->GetText());
+  qor::Raise(lost);
 }
 
 void QORMarker3DTextCmd::TakePick() {
@@ -201,7 +204,7 @@ int QORMarker3DTextCmd::OpenDialog(void*) {
 
 int QORMarker3DTextCmd::TheModifyPosition(void*) {
   Enter("TheModifyPosition");
-  if (!HasViewer()) return 0;
+  NeedViewer();
   TakePick();
   text = editor->GetText();
   return 1;
@@ -211,7 +214,7 @@ int QORMarker3DTextCmd::TheModifyPosition(void*) {
 
 int QORMarker3DTextCmd::TheModifyEnd(void*) {
   Enter("TheModifyEnd");
-  if (!HasViewer()) return 0;
+  NeedViewer();
   Enter("TheModifyEnd");
   text = editor->GetText();
   return 1;
@@ -219,7 +222,7 @@ int QORMarker3DTextCmd::TheModifyEnd(void*) {
 
 int QORMarker3DTextCmd::TheApply(void*) {
   Enter("TheApply");
-  if (!HasViewer()) return 0;
+  NeedViewer();
   text = editor->GetText();
   if (!hasPlace) return 1;
   markerDetails("draw de la rep temporaire");
@@ -232,7 +235,7 @@ int QORMarker3DTextCmd::TheApply(void*) {
 int QORMarker3DTextCmd::TheOKEnd(void*) {
   Enter("TheOKEnd");
   dialog->SetVisibility(QORDialog::Hidden);
-  if (!HasViewer()) return 0;
+  NeedViewer();
   if (hasPlace) Store();
   return 1;
 }

@@ -12,7 +12,7 @@ static Widget* Place(Widget* widget, int column, int row, int justification, int
   return widget;
 }
 
-QORURLInsertDialog::QORURLInsertDialog() : QORDlgDialog(qor::MainWindow(), "URLLinks", 0x1041C00) {
+QORURLInsertDialog::QORURLInsertDialog() : QORFrmDialog(qor::MainWindow(), "URLLinks", 0x1041C00) {
   AddResourcePath("QORURLInsertDialog", "QORURLInsertDialog");
   SetDefaultOrientation(0);
   SetDefaultButton(0);

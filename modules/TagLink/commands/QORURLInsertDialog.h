@@ -2,10 +2,10 @@
 // The panel of an object's hyperlinks: their name, a line for a new address, and the list of addresses.
 #include "TagLink/commands/AddressList.h"
 #include "TagLink/commands/QORURLInteractor.h"
-#include "panels/QORDlgDialog.h"
 #include "panels/QORDlgEditor.h"
+#include "panels/QORFrmDialog.h"
 
-class QORURLInsertDialog : public QORDlgDialog {
+class QORURLInsertDialog : public QORFrmDialog {
  public:
   QORURLInsertDialog();
 

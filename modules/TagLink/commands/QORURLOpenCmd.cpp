@@ -8,7 +8,7 @@
 QOR_REGISTER(QORURLOpenCmd, Implementation, "Marker")
 QOR_COMMAND(QORURLOpenCmd)
 
-QORURLOpenDialog::QORURLOpenDialog() : QORDlgDialog(qor::MainWindow(), "URLLinks", 0x40C00) {
+QORURLOpenDialog::QORURLOpenDialog() : QORFrmDialog(qor::MainWindow(), "URLLinks", 0x40C00) {
   AddResourcePath("QORURLOpenDialog", "QORURLOpenDialog");
   list = new AddressList(this, "URLEditor", 0);
   list->SetVisibleTextWidth(25);

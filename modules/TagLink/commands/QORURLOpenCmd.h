@@ -2,8 +2,9 @@
 // Opens the hyperlinks of an object: the only one at once, else those that the user chooses from a list.
 #include "TagLink/commands/AddressList.h"
 #include "TagLink/commands/HyperlinkCommand.h"
+#include "panels/QORFrmDialog.h"
 
-class QORURLOpenDialog : public QORDlgDialog {
+class QORURLOpenDialog : public QORFrmDialog {
  public:
   QORURLOpenDialog();
 
