@@ -11,6 +11,7 @@
 #include "PartKernel/errors/QORMfUpdateError.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/solving/blocs/QORMfMFBlocPRT.h"
+#include "PartKernel/solving/blocs/solve_state.h"
 #include "PartKernel/solving/ordering/QORMfMFBlocExt.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "commands/clipboard/QORCCP_Actor.h"
@@ -68,6 +69,21 @@ struct AsmTie {
     changed = std::max({changed, target->changed, isElement ? products::LastChange(*target) : 0});
   }
 };
+
+// What a component is drawn on, as long as no constraint places it there.
+QORListValQORBaseUnknown_var ListCarriers(const QORIBloc_var& bloc) {
+  Feature* component = products::RecordOf(bloc);
+  std::vector<Feature*> sources = component ? products::ListDrawnOn(*component) : std::vector<Feature*>();
+  QORIBloc_var father = sources.empty() ? nullptr : bloc->GetFatherBloc();
+  if (!father) return {};
+  for (const QORBaseUnknown_var& constraint : father->ListCsts())
+    if (const AsmTie tie(constraint);
+        tie.Holds(component) && std::ranges::any_of(sources, [&](Feature* source) { return tie.Holds(source); }))
+      return {};
+  QORListValQORBaseUnknown_var carriers;
+  for (Feature* source : sources) carriers.AppendOnce(source);
+  return carriers;
+}
 }  // namespace
 
 class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
@@ -178,14 +194,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   // A part that is drawn on others follows them wherever constraints put it, so whatever is put on it comes to it. One
   // that constraints place on what it is drawn on is no more than any other.
-  bool GivesWayLast(const QORBaseUnknown_var& bloc) override {
-    Feature* component = products::RecordOf(bloc);
-    const std::vector<Feature*> sources = component ? products::ListDrawnOn(*component) : std::vector<Feature*>();
-    auto leadsThere = [&](const AsmTie& tie) {
-      return tie.Holds(component) && std::ranges::any_of(sources, [&](Feature* source) { return tie.Holds(source); });
-    };
-    return !sources.empty() && std::ranges::none_of(ListTies(), leadsThere);
-  }
+  bool GivesWayLast(const QORBaseUnknown_var& bloc) override { return ListCarriers(bloc).Size() > 0; }
 
   QORIProduct_var Product() const { return GetImpl(); }
 
@@ -379,13 +388,15 @@ static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const Q
 
 QOR_AT_LOAD { QORCCP_Actor::AddCutCheck(AgreesToLoosen); };
 
-// Components that a rigid joint ties are one body to the solver.
+// Components that a rigid joint ties are one body to the solver, and so is a part with the one that it is drawn on.
 class QORAsmBlocExt : public QORMfMFBlocExt {
   QOR_CLASS(QORAsmBlocExt, QORMfMFBlocExt)
 
   Objects ListAncestriesToMove() override {
     Objects moved = QORMfMFBlocExt::ListAncestriesToMove();
     moved.Append(kinematics::ListTiedTo(GetImpl()));
+    const Objects carriers = BlocSolve::solving ? ListCarriers(GetImpl()) : Objects();
+    if (carriers.Size() == 1) moved.AppendOnce(carriers[1]);  // several may move against each other
     return moved;
   }
 };
