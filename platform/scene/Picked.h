@@ -16,6 +16,7 @@ struct Picked {
 
   QORRepPath_var reps;      // empty over empty space, as all that follows
   QORPathElement_var path;  // a QORGraphicPathElement
+  bool isBorder = false;    // of a plane, through which one looks
   QORMathPoint point;       // where the ray meets what was picked
   double pixelSize = 0;     // model units for one pixel there
   QORMathDirection normal;  // towards the viewer

@@ -285,9 +285,7 @@ bool StateEngine::IsOfNoUse(const QORPathElement_var& picked) {
 }
 
 // Filters see the same as when the mouse comes over it.
-bool StateEngine::IsTaken(const QORPathElement_var& picked) {
-  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  if (!editor || !editor->GetHSO()->IsMember(picked)) return false;
+bool StateEngine::IsUnsuited(const QORPathElement_var& picked) {
   QORPreactivate over(picked);
   return IsRefused(picked, [&](StateEngine& engine, QORPathElementAgent& agent) {
     Busy busy(engine);
@@ -298,6 +296,11 @@ bool StateEngine::IsTaken(const QORPathElement_var& picked) {
     agent.notification = before;
     return refuses;
   });
+}
+
+bool StateEngine::IsTaken(const QORPathElement_var& picked) {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  return editor && editor->GetHSO()->IsMember(picked) && IsUnsuited(picked);
 }
 
 bool StateEngine::Take(const Passage& passage, bool named) {

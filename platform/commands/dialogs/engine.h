@@ -46,6 +46,8 @@ class StateEngine {
 
   // Whether commands wait for picks, but none for an object of this kind.
   static bool IsOfNoUse(const QORPathElement_var& picked);
+  // The same, or their filters refuse it.
+  static bool IsUnsuited(const QORPathElement_var& picked);
   // Whether a command has it already and wants it no second time.
   static bool IsTaken(const QORPathElement_var& picked);
 

@@ -317,6 +317,11 @@ bool PictureRender::Put(std::size_t place, float shade, int cover, const unsigne
 
 // ---- what can be picked
 
+void ItemRender::DrawAll(QORRep& root) {
+  Draw([&] { DrawRep(root); });
+  depths = raster.GetDepths();
+}
+
 bool ItemRender::Takes(Kind kind) {
   if (!PixelRender::Takes(kind) || !GetCurrentAttribute().IsPickable()) return false;
   if (kind == Kind::Text && texts == WithoutTexts) return false;
@@ -326,7 +331,7 @@ bool ItemRender::Takes(Kind kind) {
   Item::Rank rank = type == GoingFirst ? Item::GoesFirst : type == GivingWay ? Item::GivesWay : Item::Stays;
   if (known.empty() || known.back().subElement != GetSubElement() || known.back().kind != kind ||
       known.back().rank != rank || known.back().reps != GetReps())
-    known.push_back({GetReps(), GetSubElement(), kind, rank});
+    known.push_back({GetReps(), GetSubElement(), kind, rank, type == GivingWayOnEdge});
   return true;
 }
 
@@ -366,6 +371,11 @@ std::vector<ItemRender::Seen> ItemRender::Find(int x, int y) const {
     return &known[std::size_t(items[place]) - 1];
   };
   auto distance = [&](const Seen& one) { return (one.x - x) * (one.x - x) + (one.y - y) * (one.y - y); };
+  auto covers = [&](const Seen& front, const Seen& back) {
+    float depth = depths[std::size_t(front.y) * std::size_t(width) + std::size_t(front.x)];
+    return front.item->rank == back.item->rank && std::abs(front.x - back.x) <= 1 && std::abs(front.y - back.y) <= 1 &&
+           depth + 4 * GetDepthOfPixel(depth) < depths[std::size_t(back.y) * std::size_t(width) + std::size_t(back.x)];
+  };
   // A person hits a point within three pixels, a line within two, which may hide the face that he means.
   const std::pair<Kind, int> reaches[] = {{Kind::Point, 3}, {Kind::Line, 2}, {Kind::Text, 0}, {Kind::Face, 2}};
   std::vector<Seen> found;
@@ -375,8 +385,12 @@ std::vector<ItemRender::Seen> ItemRender::Find(int x, int y) const {
       for (int column = x - reach; column <= x + reach; ++column)
         if (const Item* item = at(column, row); item && item->kind == kind) near.push_back({item, column, row});
     std::ranges::stable_sort(near, {}, [&](const Seen& one) { return std::pair(one.item->rank, distance(one)); });
+    std::erase_if(near, [&](const Seen& one) { return distance(one) > reach * reach; });
+    if (kind == Kind::Point || kind == Kind::Line)
+      for (std::size_t i = 1; i < near.size(); ++i)
+        if (covers(near[i], near[0])) std::rotate(near.begin(), near.begin() + long(i), near.begin() + long(i) + 1);
     for (const Seen& one : near)
-      if (distance(one) <= reach * reach && !std::ranges::count(found, one.item, &Seen::item)) found.push_back(one);
+      if (!std::ranges::count(found, one.item, &Seen::item)) found.push_back(one);
   }
   std::ranges::stable_partition(found, [](const Seen& one) { return one.item->rank != Item::IsPlaneOnEdge; });
   bool isEmpty = !at(x, y) && !found.empty() && found[0].item->kind == Kind::Face;

@@ -40,6 +40,9 @@ class PixelRender : public QORRender {
   void PutImage(const QORMathPointf& at, const QORPixelImage& image, float right, float up, float width,
                 float height) override;
 
+  float GetDepthOfPixel(float depth) const;
+
+  Raster& raster;                   // only while it draws
   int thickness = 1, lineType = 1;  // of the next figure
   bool fillsTexts = false;
 
@@ -50,9 +53,7 @@ class PixelRender : public QORRender {
   };
 
   bool Find(const QORMathPointf& at, float right, float up, Spot& spot) const;
-  float GetDepthOfPixel(float depth) const;
   float GetLeeway(float depth) const;  // of the next figure
-  Raster& raster;
 };
 
 class PictureRender : public PixelRender {
@@ -97,6 +98,8 @@ class ItemRender : public PixelRender {
     Kind kind = Kind::Face;
 
     enum Rank { GoesFirst, Stays, GivesWay, IsPlaneOnEdge } rank = Stays;
+
+    bool isBorder = false;  // of a plane, through which one looks
   };
 
   struct Seen {
@@ -105,9 +108,12 @@ class ItemRender : public PixelRender {
   };
 
   // What a person may mean there, the likeliest first: points and lines near the pixel go before the face at it, and
-  // that before faces near it. Within a kind, rank comes before nearness; a plane seen on edge comes after all else.
+  // that before faces near it. Within a kind, rank comes before nearness; a plane seen on edge comes after all else. Of
+  // lines and points that touch in the picture, the one in front covers those far behind it.
   // Nothing for empty space.
   std::vector<Seen> Find(int x, int y) const;
+
+  void DrawAll(QORRep& root);
 
   void LeaveOut(const Item& item) { leftOut = item; }  // so that what it hides is seen
 
@@ -121,6 +127,7 @@ class ItemRender : public PixelRender {
  private:
   std::vector<int> items;  // numbers in known, from 1; 0: nothing
   std::vector<Item> known;
+  std::vector<float> depths;
   Texts texts;
   Item leftOut;
   int width;

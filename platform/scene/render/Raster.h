@@ -32,6 +32,8 @@ class Raster {
     below.clear();
   }
 
+  const std::vector<float>& GetDepths() const { return depths; }
+
   const int width, height;
 
   // Each function calls put(place of the pixel, share…) for what is seen of the figure, and keeps its depth. Lines and

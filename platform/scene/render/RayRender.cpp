@@ -87,6 +87,7 @@ Picked Meet(QORViewer& viewer, float x, float y, QORViewpoint* viewpoint, const 
   ray.DrawPath(reps);
   picked.pixelSize = viewpoint->GetView(width, height).GetPixelSize(ray.point);
   Tell(picked, ray, item->reps, item->subElement);
+  picked.isBorder = item->isBorder;
   return picked;
 }
 

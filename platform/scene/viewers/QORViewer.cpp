@@ -272,11 +272,13 @@ const QORPixelImage& QORViewer::GetImage() {
 // ---- picking
 
 static std::unique_ptr<qor::ItemRender> DrawItemsOf(QORViewpoint& viewpoint, float width, float height,
-                                                    qor::ItemRender::Texts texts) {
+                                                    qor::ItemRender::Texts texts,
+                                                    const qor::ItemRender::Item& leftOut = {}) {
   qor::Raster& raster = GetRaster(int(width), int(height));
   raster.Clear();
   auto render = std::make_unique<qor::ItemRender>(viewpoint, raster, texts);
-  render->Draw([&] { render->DrawRep(viewpoint.GetRoot()); });
+  render->LeaveOut(leftOut);
+  render->DrawAll(viewpoint.GetRoot());
   return render;
 }
 
@@ -337,12 +339,8 @@ qor::Picked QORViewer::PickBelow(const qor::Picked& above) {
   auto drawn = std::ranges::find(pictures->items, above.viewpoint, &Pictures::Items::viewpoint);
   const auto* item = drawn == pictures->items.end() ? nullptr : find(*drawn->seen);
   if (!item) return {};
-  qor::Raster& raster = GetRaster(int(width), int(height));
-  raster.Clear();
-  qor::ItemRender render(*above.viewpoint, raster);
-  render.LeaveOut(*item);
-  render.Draw([&] { render.DrawRep(above.viewpoint->GetRoot()); });
-  return qor::Meet(*this, above.x, above.y, above.viewpoint, find(render));
+  auto render = DrawItemsOf(*above.viewpoint, width, height, qor::ItemRender::WithTexts, *item);
+  return qor::Meet(*this, above.x, above.y, above.viewpoint, find(*render));
 }
 
 // Of a part that stands in an assembly several times, people work in one.

@@ -22,9 +22,12 @@ static qor::Pointed AsPointed(const qor::Picked& picked) {
   return at;
 }
 
-// What a command has already leaves the place to a line below it.
+// What a command has already leaves the place to a line below it, and a plane that it refuses to what its border
+// crosses.
 qor::Picked QORViewer::Pick(float x, float y, int modifier) {
-  auto isOfUse = [](const qor::Picked& one) { return !one.path || !qor::StateEngine::IsOfNoUse(one.path); };
+  auto isOfUse = [](const qor::Picked& one) {
+    return !one.path || !(one.isBorder ? qor::StateEngine::IsUnsuited : qor::StateEngine::IsOfNoUse)(one.path);
+  };
   qor::Picked picked = Pick(x, y, isOfUse);
   if (picked.path && qor::StateEngine::IsTaken(picked.path))
     if (qor::Picked below = PickBelow(picked); below.path && isOfUse(below)) picked = below;
