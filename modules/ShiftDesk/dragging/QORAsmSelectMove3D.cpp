@@ -13,7 +13,6 @@
 #include "scene/QORI3DCompass.h"
 #include "scene/QORI3DCompassPilot.h"
 #include "scene/QORIAsmSelectMove3D.h"
-#include "system/errors.h"
 
 static constexpr char SelectMoveTrace[] = "AsmSelectMove";
 
@@ -103,15 +102,12 @@ int QORAsmSelectMove3D::MoveWithConstraints(QORMathTransformation& motion, QORAs
   QORMathTransformation step = inverse * motion * achieved.Inverse() * active;
   trace << "----abs position before transfo :" << drag.Place() << "---compass transfo :" << motion
         << "---transfo For Apply :" << step;
-  QORError* error = qor::Guard([&] {
-    drag.Solve(step);
-    achieved = active * drag.Done() * inverse;
-    motion = achieved;
-  });
+  bool isSolved = drag.Solve(step);
   trace << "----abs position after transfo :" << drag.Place();
-  if (!error) return 0;
-  Flush(error);
-  return E_FAIL;
+  if (!isSolved) return E_FAIL;
+  achieved = active * drag.Done() * inverse;
+  motion = achieved;
+  return 0;
 }
 
 // ---- a drag

@@ -21,7 +21,6 @@
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/QORTransformationNotification.h"
 #include "scene/manipulators/QOR3DManipulator.h"
-#include "system/errors.h"
 
 static constexpr char ManipTrace[] = "MvCmdManip";
 
@@ -355,7 +354,7 @@ void QORMvCmdManip::ManipulateCB(QORCommand* from, QORNotification* notification
         << motion << "---transfo For Apply :\n"
         << step;
   if (isConstrained)
-    Flush(qor::Guard([&] { drag.Solve(step); }));
+    drag.Solve(step);
   else
     drag.Move(step);
   trace << "----abs position after transfo :\n" << drag.Movable()->WorldPlace();

@@ -1,7 +1,10 @@
 #include "ShiftDesk/services/ComponentDrag.h"
 
+#include <utility>
+
 #include "PartKernel/interfaces/QORIExtBloc.h"
 #include "PartKernel/solving/blocs/QORMfDrag.h"
+#include "commands/history/turn.h"
 #include "features/QORIDomain.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/kinematics/rigid_joints.h"
@@ -9,6 +12,7 @@
 #include "products/QORIMove.h"
 #include "products/QORPrdDragNotification.h"
 #include "products/services.h"
+#include "system/errors.h"
 
 ComponentDrag::ComponentDrag(const QORIProduct_var& product, const char* traceName)
     : product(product), traceName(traceName) {
@@ -51,6 +55,7 @@ static QORIBloc_var NodeToDrag(const QORIBloc_var& own, const QORIBloc_var& root
 
 void ComponentDrag::BeginWithConstraints() {
   start = Place();
+  hasFailed = false;
   QORIProduct_var moved = movable, holder = moved ? moved->FatherOf() : nullptr;
   QORIBloc_var own = moved ? QORAsmGetBlocOfProd(moved) : nullptr;
   root = holder ? QORAsmGetBlocOfProd(holder) : nullptr;
@@ -63,12 +68,18 @@ void ComponentDrag::EndWithConstraints() {
   root = nullptr;
 }
 
-void ComponentDrag::Solve(const QORMathTransformation& step) const {
-  if (!root) return;
-  // Before the solver reads where everything is: from then on what is rigidly joined is one body to it.
-  if (!QORIExtBloc_var(root)->GetLoaded()) kinematics::PutTogether(root, {movable});
-  QORMfDrag::SetMatrix(PrdNormalizeMatrix(step));
-  root->Solve(QORIDomain_var());
+bool ComponentDrag::Solve(const QORMathTransformation& step) {
+  if (!root) return true;
+  QORError* error = qor::Guard([&] {
+    // Before the solver reads where everything is: from then on what is rigidly joined is one body to it.
+    if (!QORIExtBloc_var(root)->GetLoaded()) kinematics::PutTogether(root, {movable});
+    QORMfDrag::SetMatrix(PrdNormalizeMatrix(step));
+    root->Solve(QORIDomain_var());
+  });
+  if (!error) return true;
+  if (!std::exchange(hasFailed, true)) qor::TellUser(error->GetNLSMessage());
+  Flush(error);
+  return false;
 }
 
 QORMathTransformation ComponentDrag::Place() const {

@@ -26,8 +26,8 @@ class ComponentDrag {
 
   bool HasConstraints() const { return !!root; }
 
-  // One step, in the frame of the father. Throws when the constraints allow none.
-  void Solve(const QORMathTransformation& step) const;
+  // One step, in the frame of the father. False when the constraints allow none: people hear once in a drag why.
+  bool Solve(const QORMathTransformation& step);
   void Move(const QORMathTransformation& motion) const;
 
   QORMathTransformation Place() const;
@@ -40,5 +40,6 @@ class ComponentDrag {
   QORIMovable_var movable;
   QORIBloc_var root;
   QORMathTransformation start;
+  bool hasFailed = false;
   const char* traceName = "";
 };
