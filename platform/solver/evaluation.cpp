@@ -415,11 +415,11 @@ class Evaluation {
     for (size_t i = 0; i < last.size(); ++i) problem.bodies[i].rim = last[i].rim;
   }
 
-  // On a bent way bodies end in another direction than they set out in: the whole way lies half between both.
+  // The way that the bodies went tells how they go on. How they set out does not: something may have held them back.
   void TurnWithWay(const std::vector<Body>& last) {
     for (size_t i = 0; i < begun.size(); ++i) {
-      Motion part = Between(last[i], last[i].motion, problem.bodies[i].motion, 2.0 / (1 << Doublings));
-      begun[i] = part * last[i].motion.Back() * begun[i].Back();
+      Motion part = Between(last[i], last[i].motion, problem.bodies[i].motion, 1.0 / (1 << Doublings));
+      begun[i] = part * last[i].motion.Back();
     }
   }
 
