@@ -12,6 +12,7 @@
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfRestore.h"
 #include "PartKernel/interfaces/QORIPrtSolidManagement.h"
+#include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "features/clipboard/cut_and_paste.h"
 #include "features/stored_values.h"
 #include "geometry/QORBody.h"
@@ -145,6 +146,18 @@ static SeenFace SeePicked(const QORIBRepAccess_var& picked) {
   return cell && face ? SeenFace{{cell}, face->GetOrientation(nullptr)} : SeenFace();
 }
 
+// As the face was before the sketch's own shape: that may have made it longer or shorter, and moves with the sketch.
+static SeenFace SeeBelow(const QORIShapeInOutAccess_var& shape, const QORIBRepAccess_var& picked) {
+  SeenFace seen = SeePicked(picked), below{{}, seen.orientation};
+  QORISpecAttribute_var input;
+  if (shape) shape->GetResultINAttribute(input);
+  QORIGeometricalElement_var solid = input ? input->GetSpecObject() : nullptr;
+  if (!solid || !solid->GetScope()) return seen;
+  for (QORIBRepAccess* owned : picked->ListAncestorAccesses(solid, ReportType::Modification))
+    if (QORIBRepAccess_var face = qor::Take(owned)) below.cells.Append(face->GetSelectingCell());
+  return below.cells.Size() ? below : seen;
+}
+
 // What is left of a face in a body.
 static SeenFace SeeIn(const QORIMfBRep_var& face, const QORISpecObject_var& body) {
   QORIPrtSolidManagement_var solid = body;
@@ -184,7 +197,7 @@ static QORIBRepAccess_var FaceBehind(const QORIMechanicalImport_var& import) {
 static SeenFace See(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                     const QORBaseUnknown_var& picked) {
   QORIBRepAccess_var face = picked;
-  if (face && QORIMfBRep_var(support)) return SeePicked(face);
+  if (face && QORIMfBRep_var(support)) return SeeBelow(SketchAround(axis)->GetFather(), face);
   QORIMfBRep_var selection = support;
   if (!selection) {
     SeenFace seen = SeeCopy(support);
