@@ -33,6 +33,7 @@
 #include "neighbours/shapes/lead_from_face.h"
 #include "neighbours/shapes/paste_place.h"
 #include "neighbours/sketch/Drawn.h"
+#include "neighbours/sketch/follow_dimensions.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/projection.h"
 #include "products/services.h"
@@ -188,21 +189,24 @@ static QORMathPoint PointedIn(const QORMathTransformation& frame, const QORPathE
   return {std::round(place.GetX() / step) * step, std::round(place.GetY() / step) * step, 0};
 }
 
-// What was dragged lands where people point. A shape told then where its form lies within the sketch, and the paste
-// takes that back; a sketch alone has the middle of its drawing there.
+// What was dragged lands where people point, as far as its dimensions let it. A shape told then where the middle of its
+// form lies within the sketch; a sketch alone has the middle of its drawing there.
 void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
   QORISpecObject_var sketch = GetImpl(), shape = sketch->GetFather();
   QORISpecAttribute_var displacement = (shape ? shape : sketch)->GetAttribute("_TmpTransfo");
   QORPathElement* path = FirstPathOf(targets);
   if (!displacement || !displacement->Size() || !path) return;
+  const QORMathPoint2D middle = shape ? QORMathPoint2D(displacement->GetDouble(1), displacement->GetDouble(2))
+                                      : neighbours::MiddleOfDrawing(sketch);
   if (!shape) displacement->ClearValue();
   QORGraphicElementIntersection_var pointed = qor::Take(path->Search(QORGraphicElementIntersection::ClassId()));
   if (!pointed) return;
   QORISpecObject_var axis = neighbours::AxisOf(sketch);
   QORMathTransformation frame = neighbours::FrameOfAxis(axis);
-  QORMathPoint2D middle = shape ? QORMathPoint2D(0, 0) : neighbours::MiddleOfDrawing(sketch);
+  displacement->ClearValue();
   QORMathVector shift = PointedIn(frame, *path, pointed) - QORMathPoint(middle.GetX(), middle.GetY(), 0);
   neighbours::MoveAxis(axis, QORMathTransformation(frame * shift));
+  neighbours::FollowDimensions(sketch);
   if (qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()).Size()) Tell("HeldByDimensions", sketch);
 }
 

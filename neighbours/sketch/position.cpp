@@ -25,6 +25,7 @@
 #include "neighbours/build_step.h"
 #include "neighbours/shapes/lead_from_face.h"
 #include "neighbours/sketch/Drawn.h"
+#include "neighbours/sketch/follow_dimensions.h"
 #include "neighbours/sketch/keep_place.h"
 #include "products/QORIConnector.h"
 #include "system/at_load.h"
@@ -318,6 +319,7 @@ static bool Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
     TakeAwaitedPlace(axis);
   else
     axis->GetAttribute(Awaited)->ClearValue();
+  if (keeping == Keeping::Goes || keeping == Keeping::Stays) FollowDimensions(sketch);
   if (!wasOnFace && StandsOnFace(sketch)) LeadFromFace(axis, before, keeping);
   return isHeld;
 }

@@ -229,6 +229,22 @@ static void KeepRound(const QORISpecObject_var& element, Numbers& numbers) {
   numbers = whole(now);
 }
 
+static QORISpecObject_var ElementOf(const QORISpecObject_var& projection) {
+  for (const QORISpecObject_var& element : projection->ListComponents())
+    if (QORI2DWFGeometry_var(element)) return element;
+  return nullptr;
+}
+
+std::vector<BroughtIn> SeeSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) {
+  std::vector<BroughtIn> seen;
+  for (const QORISpecObject_var& projection : qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName())) {
+    QORISpecObject_var source = projection->GetAttribute(Source)->GetSpecObject();
+    Numbers numbers = source && IsInPartOf(sketch, source) ? Project(source, plane) : Numbers();
+    if (!numbers.empty()) seen.push_back({ElementOf(projection), numbers});
+  }
+  return seen;
+}
+
 // People do not see what was brought in: without constraints on it they have nothing to mend.
 std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) {
   std::vector<BroughtIn> found;
@@ -252,12 +268,6 @@ std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMa
     }
   }
   return found;
-}
-
-static QORISpecObject_var ElementOf(const QORISpecObject_var& projection) {
-  for (const QORISpecObject_var& element : projection->ListComponents())
-    if (QORI2DWFGeometry_var(element)) return element;
-  return nullptr;
 }
 
 bool SuitsProjection(const QORISpecObject_var& projection, const QORBaseUnknown_var& geometry) {

@@ -26,6 +26,8 @@ struct BroughtIn {
   Numbers numbers;
 };
 
+// Those in its part that can be seen in that plane; nothing changes.
+std::vector<BroughtIn> SeeSources(const QORISpecObject_var& sketch, const QORMathPlane& plane);
 // Raises an error when a source is lost.
 std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMathPlane& plane);
 // The links of the sketch to what was brought in.

@@ -1,0 +1,127 @@
+#include "neighbours/sketch/follow_dimensions.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "features/QORIDescendants.h"
+#include "knowledge/outside/QORI2DConstraint.h"
+#include "neighbours/build_step.h"
+#include "neighbours/sketch/QORSktConstraint.h"
+#include "neighbours/sketch/position.h"
+#include "neighbours/sketch/projection.h"
+#include "solver/descent.h"
+
+namespace neighbours {
+namespace {
+// The drawing is one rigid thing here, and the dimensions to what was brought in pull at it.
+class Pull : public solver::System {
+ public:
+  Pull(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources);
+
+  QORMathVector2D Find() {
+    if (!dimensions.empty()) solver::Descend(*this);
+    return way;
+  }
+
+  std::vector<double> Errors() override;
+  std::vector<solver::Slope> Slopes() override;
+
+  void Keep() override { kept = way; }
+
+  void Step(const std::vector<double>& step) override { way = kept + QORMathVector2D(step[0], step[1]); }
+
+ private:
+  struct Dimension {
+    const Relation* relation;
+    std::array<Drawn, 3> elements;
+    std::array<bool, 3> moves;
+    double value;
+    int side;
+  };
+
+  template <class Number>
+  std::vector<Number> Measure(const Dimension& dimension, int side) const;
+  double Off(const Dimension& dimension, int side) const;
+
+  std::vector<Dimension> dimensions;
+  QORMathVector2D way, kept;
+};
+
+Pull::Pull(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources) {
+  unknowns = 2;
+  for (const QORISpecObject_var& child : qor::ChildrenOf(sketch, QORI2DConstraint::ClassName())) {
+    Constraint constraint = ReadConstraint(child);
+    if (!constraint.relation || constraint.relation->Holds() || !constraint.isActive || !constraint.drives) continue;
+    Dimension dimension{constraint.relation, {}, {}, constraint.GetValue(), 1};
+    for (std::size_t i = 0; i < 3; ++i) {
+      auto source = std::ranges::find(sources, constraint.elements[i], &BroughtIn::element);
+      dimension.moves[i] = source == sources.end();
+      dimension.elements[i] =
+          dimension.moves[i] ? ReadDrawn(constraint.elements[i]) : Drawn{ShapeOf(source->numbers), source->numbers};
+    }
+    auto& [first, second, third] = dimension.elements;
+    if (std::ranges::count(dimension.moves, false) == 0 || !constraint.relation->Suits(first, second, third)) continue;
+    dimension.side = Off(dimension, -1) < Off(dimension, 1) ? -1 : 1;
+    dimensions.push_back(dimension);
+    for (const Drawn& drawn : dimension.elements)
+      for (double number : drawn.numbers) size = std::max(size, std::abs(number));
+  }
+}
+
+template <class Number>
+std::vector<Number> Pull::Measure(const Dimension& dimension, int side) const {
+  Three<Number> seen;
+  for (std::size_t i = 0; i < 3; ++i) {
+    auto& [shape, numbers] = dimension.elements[i];
+    seen[i].shape = shape;
+    for (std::size_t k = 0; k < numbers.size(); ++k) {
+      const bool isRadius = shape == Drawn::Circle && k == 2, goes = dimension.moves[i] && !isRadius;
+      Number& number = seen[i].numbers[k] = numbers[k] + (!goes ? 0 : k % 2 ? way.GetY() : way.GetX());
+      if constexpr (std::is_same_v<Number, Sloped>)
+        if (goes) number.slopes[k % 2] = 1;
+    }
+  }
+  std::vector<Number> measured;
+  if constexpr (std::is_same_v<Number, Sloped>)
+    measured = dimension.relation->measureSlopes(seen, side);
+  else
+    measured = dimension.relation->measure(seen, side);
+  for (Number& one : measured) one = one - Number(dimension.value);
+  return measured;
+}
+
+double Pull::Off(const Dimension& dimension, int side) const {
+  double off = 0;
+  for (double error : Measure<double>(dimension, side)) off += std::abs(error);
+  return off;
+}
+
+std::vector<double> Pull::Errors() {
+  std::vector<double> errors;
+  for (auto& dimension : dimensions)
+    for (double error : Measure<double>(dimension, dimension.side)) errors.push_back(error);
+  return errors;
+}
+
+std::vector<solver::Slope> Pull::Slopes() {
+  std::vector<solver::Slope> slopes;
+  int error = 0;
+  for (auto& dimension : dimensions)
+    for (const Sloped& measure : Measure<Sloped>(dimension, dimension.side)) {
+      for (int i : {0, 1}) slopes.push_back({error, i, measure.slopes[std::size_t(i)]});
+      ++error;
+    }
+  return slopes;
+}
+}  // namespace
+
+void FollowDimensions(const QORISpecObject_var& sketch) {
+  QORISpecObject_var axis = AxisOf(sketch);
+  Flush(qor::Guard([&] {  // what is lost is told when the sketch is built
+    QORMathTransformation frame = FrameOfAxis(axis);
+    QORMathVector2D way = Pull(sketch, SeeSources(sketch, frame * QORMathPlane())).Find();
+    QORMathVector inSpace = frame * QORMathVector(way.GetX(), way.GetY(), 0);
+    MoveAxis(axis, QORMathTransformation(inSpace));
+  }));
+}
+}  // namespace neighbours
