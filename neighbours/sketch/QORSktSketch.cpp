@@ -18,6 +18,7 @@
 #include "neighbours/build_step.h"
 #include "neighbours/catalog.h"
 #include "neighbours/sketch/Profile.h"
+#include "neighbours/sketch/follow_dimensions.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/projection.h"
 #include "neighbours/sketch/solve_sketch.h"
@@ -54,7 +55,9 @@ int QORSktSketch::Build() {
   UnsetUpdateError();
   ClearResult(GetImpl());
   BuildStep(GetImpl(), "The constraints cannot all hold.", [this] {
+    const auto before = neighbours::ReadDrawing(GetImpl());
     neighbours::SolveSketch(GetImpl(), neighbours::FindSources(GetImpl(), neighbours::PlaneOfAxis(Axis())));
+    neighbours::TakeAxisAlong(GetImpl(), before);
   });
   BuildStep(GetImpl(), "The sketch gives no profile.", [this] {
     QORGeoFactory_var factory = QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();

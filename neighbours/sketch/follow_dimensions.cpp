@@ -2,13 +2,16 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "features/QORIDescendants.h"
 #include "knowledge/outside/QORI2DConstraint.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
 #include "neighbours/build_step.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/projection.h"
+#include "neighbours/sketch/solve_sketch.h"
 #include "solver/descent.h"
 
 namespace neighbours {
@@ -123,5 +126,55 @@ void FollowDimensions(const QORISpecObject_var& sketch) {
     QORMathVector inSpace = frame * QORMathVector(way.GetX(), way.GetY(), 0);
     MoveAxis(axis, QORMathTransformation(inSpace));
   }));
+}
+
+static QORListValQORISpecObject_var ListDrawn(const QORISpecObject_var& sketch) {
+  return qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName());
+}
+
+std::vector<Drawn> ReadDrawing(const QORISpecObject_var& sketch) {
+  std::vector<Drawn> drawing;
+  for (const QORISpecObject_var& element : ListDrawn(sketch)) drawing.push_back(ReadDrawn(element));
+  return drawing;
+}
+
+// Nothing when it has changed its form.
+static QORMathVector2D WayOf(const std::vector<Drawn>& before, const std::vector<Drawn>& now) {
+  std::optional<QORMathVector2D> way;
+  for (std::size_t i = 0; i < now.size(); ++i)
+    for (int k = 0; k < int(now[i].numbers.size() / 2); ++k) {
+      QORMathVector2D moved = now[i].At(k) - before[i].At(k);
+      if (!way) way = moved;
+      if ((moved - *way).Norm() > Joined) return {};
+    }
+  return way.value_or(QORMathVector2D());
+}
+
+// Directions say nothing of the place.
+static bool IsTiedToAxis(const QORISpecObject_var& sketch) {
+  return std::ranges::any_of(qor::ChildrenOf(sketch, QORI2DConstraint::ClassName()), [](auto& child) {
+    Constraint constraint = ReadConstraint(child);
+    for (int i = 0; constraint.relation && i < constraint.relation->chosen; ++i)
+      if (auto& element = constraint.elements[std::size_t(i)]; element && IsPartOfAxis(element)) return true;
+    return false;
+  });
+}
+
+static void Shift(const QORISpecObject_var& element, const QORMathVector2D& way) {
+  Drawn drawn = ReadDrawn(element);
+  for (std::size_t i = 0; i < drawn.numbers.size() / 2 * 2; ++i) drawn.numbers[i] += i % 2 ? way.GetY() : way.GetX();
+  WriteDrawn(element, drawn.numbers);
+  element->SetUpToDate(1);
+}
+
+void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<Drawn>& before) {
+  const QORMathVector2D way = WayOf(before, ReadDrawing(sketch));
+  if (way.Norm() < Joined || IsTiedToAxis(sketch) || !CarriesOthers(sketch)) return;
+  for (const QORISpecObject_var& element : qor::DescendantsOf(sketch))
+    if (!IsPartOfAxis(element) && ReadDrawn(element)) Shift(element, -1 * way);
+  QORISpecObject_var axis = AxisOf(sketch);
+  MoveAxis(axis, QORMathTransformation(FrameOfAxis(axis) * QORMathVector(way.GetX(), way.GetY(), 0)));
+  axis->Build();
+  axis->SetUpToDate(1);
 }
 }  // namespace neighbours

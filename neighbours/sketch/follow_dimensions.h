@@ -1,8 +1,14 @@
 #pragma once
-#include "features/QORISpecObject.h"
+#include "neighbours/sketch/Drawn.h"
 
 namespace neighbours {
 // The sketch has just been put somewhere, but its dimensions to other shapes hold. It goes back as far as they want, as
 // a whole: its drawing keeps its form, and what stands on its shape stays in its place there.
 void FollowDimensions(const QORISpecObject_var& sketch);
+
+// What is drawn, but not what was brought in.
+std::vector<Drawn> ReadDrawing(const QORISpecObject_var& sketch);
+// The sketch was solved. When its drawing has moved as a whole, the axis moves instead, and what stands on its shape
+// goes along.
+void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<Drawn>& before);
 }  // namespace neighbours
