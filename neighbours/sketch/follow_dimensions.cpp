@@ -21,10 +21,7 @@ class Pull : public solver::System {
  public:
   Pull(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources);
 
-  QORMathVector2D Find() {
-    if (!dimensions.empty()) solver::Descend(*this);
-    return way;
-  }
+  QORMathVector2D Find();
 
   std::vector<double> Errors() override;
   std::vector<solver::Slope> Slopes() override;
@@ -36,15 +33,16 @@ class Pull : public solver::System {
  private:
   struct Dimension {
     const Relation* relation;
-    std::array<Drawn, 3> elements;
+    std::array<Drawn, 3> elements, before;
     std::array<bool, 3> moves;
     double value;
-    int side;
+    int side = 1;
   };
 
+  bool Follow(std::array<Drawn, 3> Dimension::*seen);
+
   template <class Number>
-  std::vector<Number> Measure(const Dimension& dimension, int side) const;
-  double Off(const Dimension& dimension, int side) const;
+  std::vector<Number> Measure(const Dimension& dimension, const std::array<Drawn, 3>& elements, int side) const;
 
   std::vector<Dimension> dimensions;
   QORMathVector2D way, kept;
@@ -55,27 +53,47 @@ Pull::Pull(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sourc
   for (const QORISpecObject_var& child : qor::ChildrenOf(sketch, QORI2DConstraint::ClassName())) {
     Constraint constraint = ReadConstraint(child);
     if (!constraint.relation || constraint.relation->Holds() || !constraint.isActive || !constraint.drives) continue;
-    Dimension dimension{constraint.relation, {}, {}, constraint.GetValue(), 1};
+    Dimension dimension{constraint.relation, {}, {}, {}, constraint.GetValue()};
     for (std::size_t i = 0; i < 3; ++i) {
       auto source = std::ranges::find(sources, constraint.elements[i], &BroughtIn::element);
       dimension.moves[i] = source == sources.end();
-      dimension.elements[i] =
-          dimension.moves[i] ? ReadDrawn(constraint.elements[i]) : Drawn{ShapeOf(source->numbers), source->numbers};
+      dimension.elements[i] = dimension.before[i] = ReadDrawn(constraint.elements[i]);
+      if (!dimension.moves[i]) dimension.elements[i] = {ShapeOf(source->numbers), source->numbers};
     }
     auto& [first, second, third] = dimension.elements;
     if (std::ranges::count(dimension.moves, false) == 0 || !constraint.relation->Suits(first, second, third)) continue;
-    dimension.side = Off(dimension, -1) < Off(dimension, 1) ? -1 : 1;
     dimensions.push_back(dimension);
     for (const Drawn& drawn : dimension.elements)
       for (double number : drawn.numbers) size = std::max(size, std::abs(number));
   }
 }
 
+// On the sides where the drawing lies, or else where it came from: what is held from two sides keeps its place between.
+QORMathVector2D Pull::Find() {
+  if (dimensions.empty() || Follow(&Dimension::elements)) return way;
+  const QORMathVector2D nearest = way;
+  return Follow(&Dimension::before) ? way : nearest;
+}
+
+// Answers whether all hold then.
+bool Pull::Follow(std::array<Drawn, 3> Dimension::*seen) {
+  way = {};
+  for (Dimension& dimension : dimensions) {
+    auto off = [&](int side) {
+      double sum = 0;
+      for (double error : Measure<double>(dimension, dimension.*seen, side)) sum += std::abs(error);
+      return sum;
+    };
+    dimension.side = off(-1) < off(1) ? -1 : 1;
+  }
+  return solver::Descend(*this) < Joined;
+}
+
 template <class Number>
-std::vector<Number> Pull::Measure(const Dimension& dimension, int side) const {
+std::vector<Number> Pull::Measure(const Dimension& dimension, const std::array<Drawn, 3>& elements, int side) const {
   Three<Number> seen;
   for (std::size_t i = 0; i < 3; ++i) {
-    auto& [shape, numbers] = dimension.elements[i];
+    auto& [shape, numbers] = elements[i];
     seen[i].shape = shape;
     for (std::size_t k = 0; k < numbers.size(); ++k) {
       const bool isRadius = shape == Drawn::Circle && k == 2, goes = dimension.moves[i] && !isRadius;
@@ -93,16 +111,10 @@ std::vector<Number> Pull::Measure(const Dimension& dimension, int side) const {
   return measured;
 }
 
-double Pull::Off(const Dimension& dimension, int side) const {
-  double off = 0;
-  for (double error : Measure<double>(dimension, side)) off += std::abs(error);
-  return off;
-}
-
 std::vector<double> Pull::Errors() {
   std::vector<double> errors;
   for (auto& dimension : dimensions)
-    for (double error : Measure<double>(dimension, dimension.side)) errors.push_back(error);
+    for (double error : Measure<double>(dimension, dimension.elements, dimension.side)) errors.push_back(error);
   return errors;
 }
 
@@ -110,7 +122,7 @@ std::vector<solver::Slope> Pull::Slopes() {
   std::vector<solver::Slope> slopes;
   int error = 0;
   for (auto& dimension : dimensions)
-    for (const Sloped& measure : Measure<Sloped>(dimension, dimension.side)) {
+    for (const Sloped& measure : Measure<Sloped>(dimension, dimension.elements, dimension.side)) {
       for (int i : {0, 1}) slopes.push_back({error, i, measure.slopes[std::size_t(i)]});
       ++error;
     }
