@@ -128,6 +128,7 @@ int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* fo
   if (neighbours::LeaveSourcesBehind(sketch)) Tell("LeavesDimensions", sketch);
   neighbours::ForgetDirection(sketch->GetFather());
   StandWherePointed(targets);
+  neighbours::FollowDimensions(sketch);
   if (!sketch->GetFather()) TakePlace(targets);
   return result;
 }
@@ -189,8 +190,8 @@ static QORMathPoint PointedIn(const QORMathTransformation& frame, const QORPathE
   return {std::round(place.GetX() / step) * step, std::round(place.GetY() / step) * step, 0};
 }
 
-// What was dragged lands where people point, as far as its dimensions let it. A shape told then where the middle of its
-// form lies within the sketch; a sketch alone has the middle of its drawing there.
+// What was dragged lands where people point, before its dimensions pull it back. A shape told then where the middle of
+// its form lies within the sketch; a sketch alone has the middle of its drawing there.
 void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
   QORISpecObject_var sketch = GetImpl(), shape = sketch->GetFather();
   QORISpecAttribute_var displacement = (shape ? shape : sketch)->GetAttribute("_TmpTransfo");
@@ -206,7 +207,6 @@ void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
   displacement->ClearValue();
   QORMathVector shift = PointedIn(frame, *path, pointed) - QORMathPoint(middle.GetX(), middle.GetY(), 0);
   neighbours::MoveAxis(axis, QORMathTransformation(frame * shift));
-  neighbours::FollowDimensions(sketch);
   if (qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()).Size()) Tell("HeldByDimensions", sketch);
 }
 

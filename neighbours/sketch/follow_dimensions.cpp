@@ -4,6 +4,7 @@
 #include <cmath>
 #include <optional>
 
+#include "NumKit/QORMathConstants.h"
 #include "features/QORIDescendants.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
@@ -16,19 +17,33 @@
 
 namespace neighbours {
 namespace {
+// From where a drawing lies: a turn about its middle, as the way at the edge of the drawing, comes first.
+struct Way {
+  double x = 0, y = 0, turn = 0;
+
+  double Length() const { return std::hypot(x, y); }
+};
+
 // The drawing is one rigid thing here, and the dimensions to what was brought in pull at it.
 class Pull : public solver::System {
  public:
   Pull(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources);
 
-  QORMathVector2D Find();
+  void Find();
+
+  // Both within the plane; the turn comes last.
+  QORMathVector GetShift() const { return {way.x, way.y, 0}; }
+
+  QORMathTransformation GetTurn() const;
 
   std::vector<double> Errors() override;
   std::vector<solver::Slope> Slopes() override;
 
   void Keep() override { kept = way; }
 
-  void Step(const std::vector<double>& step) override { way = kept + QORMathVector2D(step[0], step[1]); }
+  void Step(const std::vector<double>& step) override {
+    way = {kept.x + step[0], kept.y + step[1], kept.turn + (unknowns > 2 ? step[2] : 0)};
+  }
 
  private:
   struct Dimension {
@@ -39,17 +54,18 @@ class Pull : public solver::System {
     int side = 1;
   };
 
-  bool Follow(std::array<Drawn, 3> Dimension::*seen);
+  bool Follow(std::array<Drawn, 3> Dimension::*seen, double turn = 0);
+  bool FollowTurning();
 
   template <class Number>
   std::vector<Number> Measure(const Dimension& dimension, const std::array<Drawn, 3>& elements, int side) const;
 
   std::vector<Dimension> dimensions;
-  QORMathVector2D way, kept;
+  QORMathPoint2D middle;
+  Way way, kept;
 };
 
-Pull::Pull(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources) {
-  unknowns = 2;
+Pull::Pull(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources) : middle(MiddleOfDrawing(sketch)) {
   for (const QORISpecObject_var& child : qor::ChildrenOf(sketch, QORI2DConstraint::ClassName())) {
     Constraint constraint = ReadConstraint(child);
     if (!constraint.relation || constraint.relation->Holds() || !constraint.isActive || !constraint.drives) continue;
@@ -69,15 +85,39 @@ Pull::Pull(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sourc
 }
 
 // On the sides where the drawing lies, or else where it came from: what is held from two sides keeps its place between.
-QORMathVector2D Pull::Find() {
-  if (dimensions.empty() || Follow(&Dimension::elements)) return way;
-  const QORMathVector2D nearest = way;
-  return Follow(&Dimension::before) ? way : nearest;
+// It only turns when it has to.
+void Pull::Find() {
+  unknowns = 2;
+  if (!dimensions.empty() && !Follow(&Dimension::elements)) {
+    const Way nearest = way;
+    if (!Follow(&Dimension::before) && !FollowTurning()) way = nearest;
+  }
+}
+
+QORMathTransformation Pull::GetTurn() const {
+  const double c = std::cos(way.turn / size), s = std::sin(way.turn / size);
+  const QORMathVector arm = QORMathVector(middle.GetX(), middle.GetY(), 0) + GetShift();
+  const QORMath3x3Matrix turned(QORMathVector(c, s, 0), QORMathVector(-s, c, 0), QORMathK);
+  return {turned, arm - turned * arm};
+}
+
+// A little, as on a face with slanted edges, or to the nearer side where edges run across those of the last face.
+bool Pull::FollowTurning() {
+  unknowns = 3;
+  std::optional<Way> nearest;
+  for (double turn : {0., QORPIBY2, -QORPIBY2}) {
+    const bool holds = Follow(&Dimension::elements, turn), isNear = std::abs(way.turn / size - turn) < QORPIBY2 / 2;
+    if (!holds || !isNear) continue;
+    if (!turn) return true;
+    if (!nearest || way.Length() < nearest->Length() - Joined) nearest = way;
+  }
+  if (nearest) way = *nearest;
+  return nearest.has_value();
 }
 
 // Answers whether all hold then.
-bool Pull::Follow(std::array<Drawn, 3> Dimension::*seen) {
-  way = {};
+bool Pull::Follow(std::array<Drawn, 3> Dimension::*seen, double turn) {
+  way = {0, 0, turn * size};
   for (Dimension& dimension : dimensions) {
     auto off = [&](int side) {
       double sum = 0;
@@ -91,15 +131,21 @@ bool Pull::Follow(std::array<Drawn, 3> Dimension::*seen) {
 
 template <class Number>
 std::vector<Number> Pull::Measure(const Dimension& dimension, const std::array<Drawn, 3>& elements, int side) const {
+  const double c = std::cos(way.turn / size), s = std::sin(way.turn / size);
   Three<Number> seen;
   for (std::size_t i = 0; i < 3; ++i) {
     auto& [shape, numbers] = elements[i];
     seen[i].shape = shape;
-    for (std::size_t k = 0; k < numbers.size(); ++k) {
-      const bool isRadius = shape == Drawn::Circle && k == 2, goes = dimension.moves[i] && !isRadius;
-      Number& number = seen[i].numbers[k] = numbers[k] + (!goes ? 0 : k % 2 ? way.GetY() : way.GetX());
-      if constexpr (std::is_same_v<Number, Sloped>)
-        if (goes) number.slopes[k % 2] = 1;
+    for (std::size_t k = 0; k < numbers.size(); ++k) seen[i].numbers[k] = numbers[k];
+    for (std::size_t k = 0; dimension.moves[i] && k + 1 < numbers.size(); k += 2) {
+      const double u = numbers[k] - middle.GetX(), v = numbers[k + 1] - middle.GetY();
+      const double x = c * u - s * v, y = s * u + c * v;
+      Number &h = seen[i].numbers[k] = middle.GetX() + x + way.x,
+             &w = seen[i].numbers[k + 1] = middle.GetY() + y + way.y;
+      if constexpr (std::is_same_v<Number, Sloped>) {
+        h.slopes = {1, 0, -y / size};
+        w.slopes = {0, 1, x / size};
+      }
     }
   }
   std::vector<Number> measured;
@@ -107,7 +153,11 @@ std::vector<Number> Pull::Measure(const Dimension& dimension, const std::array<D
     measured = dimension.relation->measureSlopes(seen, side);
   else
     measured = dimension.relation->measure(seen, side);
-  for (Number& one : measured) one = one - Number(dimension.value);
+  for (Number& one : measured) {
+    using solver::ValueOf;
+    const double now = ValueOf(one), left = now - dimension.value;
+    one = one + Number((dimension.relation->value == Relation::Angle ? std::remainder(left, QOR2PI) : left) - now);
+  }
   return measured;
 }
 
@@ -123,7 +173,7 @@ std::vector<solver::Slope> Pull::Slopes() {
   int error = 0;
   for (auto& dimension : dimensions)
     for (const Sloped& measure : Measure<Sloped>(dimension, dimension.elements, dimension.side)) {
-      for (int i : {0, 1}) slopes.push_back({error, i, measure.slopes[std::size_t(i)]});
+      for (int i = 0; i < unknowns; ++i) slopes.push_back({error, i, measure.slopes[std::size_t(i)]});
       ++error;
     }
   return slopes;
@@ -134,9 +184,10 @@ void FollowDimensions(const QORISpecObject_var& sketch) {
   QORISpecObject_var axis = AxisOf(sketch);
   Flush(qor::Guard([&] {  // what is lost is told when the sketch is built
     QORMathTransformation frame = FrameOfAxis(axis);
-    QORMathVector2D way = Pull(sketch, SeeSources(sketch, frame * QORMathPlane())).Find();
-    QORMathVector inSpace = frame * QORMathVector(way.GetX(), way.GetY(), 0);
-    MoveAxis(axis, QORMathTransformation(inSpace));
+    Pull pull(sketch, SeeSources(sketch, frame * QORMathPlane()));
+    pull.Find();
+    MoveAxis(axis, QORMathTransformation(frame * pull.GetShift()));
+    PullAxis(axis, frame * pull.GetTurn() * frame.Inverse());
   }));
 }
 

@@ -110,12 +110,16 @@ QORMathTransformation FrameOfAxis(const QORISpecObject_var& axis) {
 
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis) { return FrameOfAxis(axis) * QORMathPlane(); }
 
+void PullAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion) {
+  const QORMathTransformation frame = SupportFrame(axis);
+  SetPlace(axis, frame.Inverse() * motion * frame * PlaceOf(axis));
+}
+
 void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion) {
-  QORMathTransformation frame = SupportFrame(axis), before = PlaceOf(axis),
-                        place = frame.Inverse() * motion * frame * before;
-  SetPlace(axis, place);
+  const QORMathTransformation before = PlaceOf(axis);
+  PullAxis(axis, motion);
   QORISpecAttribute_var displacement = axis->GetAttribute(Displacement);
-  qor::WriteTransformation(displacement, qor::ReadTransformation(displacement) * before.Inverse() * place);
+  qor::WriteTransformation(displacement, qor::ReadTransformation(displacement) * before.Inverse() * PlaceOf(axis));
 }
 
 QORMathTransformation KeptPlace(const QORMathTransformation& before, const QORMathTransformation& now) {
@@ -321,7 +325,8 @@ static bool Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
     TakeAwaitedPlace(axis);
   else
     axis->GetAttribute(Awaited)->ClearValue();
-  if (keeping == Keeping::Goes || keeping == Keeping::Stays) FollowDimensions(sketch);
+  const bool isCopy = !PlaneOf(axis);  // it is still to be moved where people point
+  if (!isCopy && (keeping == Keeping::Goes || keeping == Keeping::Stays)) FollowDimensions(sketch);
   if (!wasOnFace && StandsOnFace(sketch)) LeadFromFace(axis, before, keeping);
   return isHeld;
 }

@@ -22,6 +22,8 @@ bool StandsOnFace(const QORISpecObject_var& sketch);   // of a shape; it points 
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis);  // in space; raises an error when the support is no plane
 QORMathTransformation FrameOfAxis(const QORISpecObject_var& axis);  // carries the plane z = 0 onto that plane
 void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion);
+// As dimensions want it there: on another support it lies as before.
+void PullAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion);
 QORMathTransformation SupportFrame(const QORISpecObject_var& axis);  // carries the plane z = 0 onto the support
 // Where the former frame is, seen from that of today, when it only goes along with the plane as that rises. It is the
 // same frame when the plane has turned.
