@@ -31,10 +31,7 @@ class Pull : public solver::System {
 
   void Find();
 
-  // Both within the plane; the turn comes last.
-  QORMathVector GetShift() const { return {way.x, way.y, 0}; }
-
-  QORMathTransformation GetTurn() const;
+  QORMathTransformation GetMotion() const;  // within the plane
 
   std::vector<double> Errors() override;
   std::vector<solver::Slope> Slopes() override;
@@ -94,11 +91,11 @@ void Pull::Find() {
   }
 }
 
-QORMathTransformation Pull::GetTurn() const {
+QORMathTransformation Pull::GetMotion() const {
   const double c = std::cos(way.turn / size), s = std::sin(way.turn / size);
-  const QORMathVector arm = QORMathVector(middle.GetX(), middle.GetY(), 0) + GetShift();
+  const QORMathVector arm(middle.GetX(), middle.GetY(), 0);
   const QORMath3x3Matrix turned(QORMathVector(c, s, 0), QORMathVector(-s, c, 0), QORMathK);
-  return {turned, arm - turned * arm};
+  return {turned, QORMathVector(way.x, way.y, 0) + arm - turned * arm};
 }
 
 // A little, as on a face with slanted edges, or to the nearer side where edges run across those of the last face.
@@ -186,8 +183,7 @@ void FollowDimensions(const QORISpecObject_var& sketch) {
     QORMathTransformation frame = FrameOfAxis(axis);
     Pull pull(sketch, SeeSources(sketch, frame * QORMathPlane()));
     pull.Find();
-    MoveAxis(axis, QORMathTransformation(frame * pull.GetShift()));
-    PullAxis(axis, frame * pull.GetTurn() * frame.Inverse());
+    PullAxis(axis, frame * pull.GetMotion() * frame.Inverse());
   }));
 }
 
@@ -236,7 +232,7 @@ void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<Drawn>& b
   for (const QORISpecObject_var& element : qor::DescendantsOf(sketch))
     if (!IsPartOfAxis(element) && ReadDrawn(element)) Shift(element, -1 * way);
   QORISpecObject_var axis = AxisOf(sketch);
-  MoveAxis(axis, QORMathTransformation(FrameOfAxis(axis) * QORMathVector(way.GetX(), way.GetY(), 0)));
+  PullAxis(axis, QORMathTransformation(FrameOfAxis(axis) * QORMathVector(way.GetX(), way.GetY(), 0)));
   axis->Build();
   axis->SetUpToDate(1);
 }
