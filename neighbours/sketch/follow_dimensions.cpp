@@ -17,7 +17,7 @@
 
 namespace neighbours {
 namespace {
-// From where a drawing lies: a turn about its middle, as the way at the edge of the drawing, comes first.
+// Where a drawing goes after a turn about its middle, which is told as a length, too: that of the arc.
 struct Way {
   double x = 0, y = 0, turn = 0;
 
