@@ -109,7 +109,7 @@ static void SetFormula(qor::Driver& driver, const qor::Driver::Words& words) {
   QORICkeParm_var parameter = ReadParameter(driver, words);
   QORISpecObject_var part = GetPartAtWork();
   if (!part || words.size() != 3) throw qor::ScriptError("a parameter and a body are needed");
-  qor::Turn::Get().Input([&] { qor::SetFormula(parameter, words[2].c_str(), part); });
+  qor::Driver::Must(&qor::Turn::Input, [&] { qor::SetFormula(parameter, words[2].c_str(), part); });
 }
 QOR_READING(parameter, "object parameter: its value and tolerance", Parameter)
 QOR_WORD(tolerance, "object parameter minimum maximum: around its value", SetTolerance)

@@ -109,6 +109,7 @@ TEST_F(Scenario, TellsWhatIsWrong) {
       {"start Sketch XY rectangle 0 0 9 9", "a text with blanks stands in quotes"},
       {"start Change \"Pad.1 Firstlength 20\"", "\"Pad.1\" has no parameter \"Firstlength\""},
       {"start Change \"Pad.1 Activity false\"", "\"Activity\" cannot be changed"},
+      {"formula Part\\PartBody\\Pad.1 FirstLength \"10mm +\"", "something is missing at the end"},
       {"start Sketch \"XY oval 1 2\"", "a sketch has no \"oval\""},
       {"start Sketch \"Pad.1 circle 0 0 1\"", "A sketch needs a plane."},
       {"start Pad \"Sketch.9 10\"", "the part has no \"Sketch.9\""},

@@ -88,21 +88,26 @@ HRESULT QORCkeLiteral::Change(Slot slot, const cke::Value& value) {
   return S_OK;
 }
 
+bool QORCkeLiteral::IsHeard(double value) {
+  return value != Real(Slot::Number) && qor::ExecutionLog::Hears(GetImpl()) && !IsReadOnly();
+}
+
 HRESULT QORCkeLiteral::PutReal(double value) {
   if (!std::isfinite(value)) return E_INVALIDARG;
   if (valueType().kind == cke::Kind::Integer)
     value = std::round(value);
   else if (valueType().kind != cke::Kind::Number)
     return E_INVALIDARG;
-  bool isHeard = value != Real(Slot::Number) && qor::ExecutionLog::Hears(GetImpl()) && !IsReadOnly();
-  ZALVORealParam_var script = isHeard ? GetImpl() : nullptr;
+  ZALVORealParam_var script = IsHeard(value) ? GetImpl() : nullptr;
   if (!!script) return qor::Call(script, "put_Value", {valueType().magnitude->Unit()->FromMKS(value)});
   return Change(Slot::Number, value);
 }
 
 HRESULT QORCkeLiteral::PutBoolean(QORCke::Boolean value) {
   if (valueType().kind != cke::Kind::Boolean || value == QORCke::Undecided) return E_INVALIDARG;
-  return Change(Slot::Number, value == QORCke::True ? 1.0 : 0.0);
+  double number = value == QORCke::True ? 1 : 0;
+  if (cke::switchByScript && IsHeard(number) && cke::switchByScript(As<QORICkeParm>(), number != 0)) return S_OK;
+  return Change(Slot::Number, number);
 }
 
 HRESULT QORCkeLiteral::PutText(const QORUnicodeString& value) {

@@ -102,6 +102,7 @@ class QORCkeLiteral : public qor::Answers<qor::Object, QORICkeParm, QORIParmAsSt
 
   double Real(cke::Slot slot) { return std::get<double>(memory().Get(slot)); }
 
+  bool IsHeard(double value);  // people are about to write this other value while calls are recorded
   HRESULT Change(cke::Slot slot, const cke::Value& value);
   void SetTolerance(cke::Slot slot, double value);
 

@@ -136,6 +136,8 @@ HRESULT Valuate(const QORICkeParm_var& parameter, const Value& value) {
   return std::visit(put, value);
 }
 
+bool (*switchByScript)(const QORICkeParm_var& activity, bool on) = nullptr;
+
 std::string WhyComputed(const QORICkeParm_var& parameter) {
   if (!parameter || !parameter->IsReadOnly()) return "";
   return "\"" + parameter->ShownName().ToUtf8() + "\" is computed: change what it is computed from, or its formula";

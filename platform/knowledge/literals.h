@@ -83,6 +83,10 @@ HRESULT Valuate(const QORICkeParm_var& parameter, const Value& value);
 // Why nobody can write a value that a relation computes; empty when people can, and without a parameter.
 std::string WhyComputed(const QORICkeParm_var& parameter);
 
+// Makes the call by which scripts switch what this is the activity of; false when they have none. Null until a library
+// knows such calls.
+extern bool (*switchByScript)(const QORICkeParm_var& activity, bool on);
+
 // The value as a text that gives it back exactly; numbers in metres, radians and kilograms.
 QORUnicodeString Written(const QORICkeParm_var& parameter);
 // What the text means for the parameter: "0.02", "20mm", "true". Throws a QORCkeError.

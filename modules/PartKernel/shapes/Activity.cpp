@@ -1,5 +1,7 @@
 #include "PartKernel/shapes/Activity.h"
 
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/ZALVOPart.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
@@ -10,6 +12,8 @@
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/literals.h"
+#include "scripting/dispatch.h"
+#include "system/at_load.h"
 
 QORICkeParm_var FindActivity(const QORISpecObject_var& feature) {
   QORISpecAttrAccess_var attributes = feature;
@@ -30,6 +34,34 @@ QORICkeParm_var NeedActivity(const QORISpecObject_var& feature, QORCke::Boolean 
 std::string WhyNotSwitched(const QORISpecObject_var& feature) { return cke::WhyComputed(FindActivity(feature)); }
 
 bool IsOn(const QORICkeParm_var& activity) { return activity->Value()->AsBoolean() == QORCke::True; }
+
+namespace {
+// Whoever asks a feature to switch itself writes that into the journal.
+struct Asked {
+  Asked() { ++count; }
+
+  ~Asked() { --count; }
+
+  Asked(const Asked&) = delete;
+
+  inline static int count = 0;
+};
+}  // namespace
+
+void PutActivity(const QORICkeParm_var& activity, QORCke::Boolean on) {
+  Asked asked;
+  activity->PutBoolean(on);
+}
+
+// People can also write the parameter itself, in the list of all.
+static bool SwitchByScript(const QORICkeParm_var& activity, bool on) {
+  QORISpecObject_var feature = QORISpecObject_var(activity)->GetFather();
+  if (Asked::count || !QORIMechanicalProperties_var(feature) || FindActivity(feature) != activity) return false;
+  ZALVOPart_var part = qor::PartOf(feature);
+  return part && qor::Call(part, on ? "Activate" : "Inactivate", {feature->GetImpl()}) >= 0;
+}
+
+QOR_AT_LOAD { cke::switchByScript = SwitchByScript; };
 
 void SettleActivity(const QORISpecObject_var& member) {
   QORICkeParm_var activity = FindActivity(member);

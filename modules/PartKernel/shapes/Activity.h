@@ -16,4 +16,6 @@ void SettleActivity(const QORISpecObject_var& member);
 std::string WhyNotSwitched(const QORISpecObject_var& feature);
 
 bool IsOn(const QORICkeParm_var& activity);
+// For the feature that was asked to switch itself.
+void PutActivity(const QORICkeParm_var& activity, QORCke::Boolean on);
 void NotifyActivity(QORBaseUnknown* feature, int active);  // tells display and tree

@@ -14,7 +14,7 @@ static int IsOff(const QORISpecObject_var& feature) {
 }
 
 static void Switch(const QORISpecObject_var& feature, QORCke::Boolean active) {
-  if (QORICkeParm_var parameter = NeedActivity(feature, active)) parameter->PutBoolean(active);
+  if (QORICkeParm_var parameter = NeedActivity(feature, active)) PutActivity(parameter, active);
 }
 
 QOR_REGISTER(QORMfBlocMechProperties, DataExtension, "RidadudovaZavuzaz", "Bloc")

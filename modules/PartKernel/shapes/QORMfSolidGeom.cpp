@@ -78,7 +78,7 @@ void QORMfSolidGeom::Activate() {
     QORMf3DGeometricalElement::Activate();
     QORICkeParm_var parameter;
     GetActivityParameter(parameter);
-    if (parameter) parameter->PutBoolean(QORCke::True);
+    if (parameter) PutActivity(parameter, QORCke::True);
   }
   NotifyActivity(GetImpl(), 1);
 }
@@ -88,7 +88,7 @@ void QORMfSolidGeom::InActivate() {
     InProgress mark(GetImpl(), InactivationInProgress);
     QORICkeParm_var parameter;
     GetActivityParameter(parameter);
-    if (parameter) parameter->PutBoolean(QORCke::False);
+    if (parameter) PutActivity(parameter, QORCke::False);
   }
   NotifyActivity(GetImpl(), 0);
 }

@@ -14,6 +14,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/boxes.h"
+#include "commands/history/turn.h"
 #include "features/QORIAlias.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORISpecObject.h"
@@ -235,6 +236,18 @@ int Driver::AllBoxesAnswered() {
   auto unexpected = std::exchange(GetScriptedBoxes().unexpected, {});
   for (const auto& text : unexpected) Log("error: a box came that no answer was given for: " + text.ToUtf8());
   return unexpected.empty();
+}
+
+void Driver::Must(void (Turn::*as)(const std::function<void()>&), const std::function<void()>& work) {
+  std::exception_ptr error;
+  (Turn::Get().*as)([&] {
+    try {
+      work();
+    } catch (...) {
+      error = std::current_exception();
+    }
+  });
+  if (error) std::rethrow_exception(error);
 }
 
 double Driver::ReadNumber(const std::string& text) {

@@ -13,6 +13,7 @@
 
 namespace qor {
 class LogPlayer;
+class Turn;
 
 // Tells what is wrong with a line; the driver adds where it stands.
 struct ScriptError : std::runtime_error {
@@ -72,6 +73,8 @@ class Driver {
   // that is worked in.
   QORPathElement_var ReadPath(const std::string& text);
   static double ReadNumber(const std::string& text);
+  // Does it as Turn::Input or Turn::Follow. An error fails the line: from within a turn the frame would only tell it.
+  static void Must(void (Turn::*as)(const std::function<void()>&), const std::function<void()>& work);
   // For readings: as few digits as tell it to a millionth.
   static std::string Write(double number);
   // Numbers agree in all decimals that the expectation has, and at least to a thousandth, or within the tolerance.

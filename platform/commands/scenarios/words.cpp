@@ -52,34 +52,21 @@ static QORFrmEditor& Editor() {
 
 // ---- documents
 
-// An error fails the line; from within a turn the frame would only tell it to the user.
-static void Must(void (Turn::*as)(const std::function<void()>&), const std::function<void()>& work) {
-  std::exception_ptr error;
-  (Turn::Get().*as)([&] {
-    try {
-      work();
-    } catch (...) {
-      error = std::current_exception();
-    }
-  });
-  if (error) std::rethrow_exception(error);
-}
-
 static void New(Driver&, const Words& words) {
   static int count = 0;
   std::string type = Needed(words, 0);
   std::string name = words.size() > 1 ? words[1] : "Document" + std::to_string(++count) + "." + type;
-  Must(&Turn::Follow, [&] { NewDocument(type, name.c_str()); });
+  Driver::Must(&Turn::Follow, [&] { NewDocument(type, name.c_str()); });
 }
 
 static void Open(Driver&, const Words& words) {
   QORApplicationFrame::GetFrame()->SetMessage("");  // as from the menu
-  Must(&Turn::Follow, [&] { OpenDocument(Needed(words, 0).c_str()); });
+  Driver::Must(&Turn::Follow, [&] { OpenDocument(Needed(words, 0).c_str()); });
 }
 
 static void Save(Driver& driver, const Words& words) {
   if (driver.HasFailed()) throw ScriptError("an earlier line failed, so the document is not what was meant");
-  Must(&Turn::Input, [&] { SaveDocument(*Editor().GetDocument(), words.empty() ? "" : words[0].c_str()); });
+  Driver::Must(&Turn::Input, [&] { SaveDocument(*Editor().GetDocument(), words.empty() ? "" : words[0].c_str()); });
 }
 
 static void Close(Driver&, const Words&) {
@@ -158,7 +145,7 @@ static void Start(Driver&, const Words& words) {
   bool started = false;
   auto* frame = QORApplicationFrame::GetFrame();
   frame->SetMessage("");  // what is there afterwards tells why
-  Must(&Turn::Input, [&] { started = StartWith(*header, words) != nullptr; });
+  Driver::Must(&Turn::Input, [&] { started = StartWith(*header, words) != nullptr; });
   if (!started)
     throw ScriptError(frame->GetMessage().IsEmpty() ? "the command does not start" : frame->GetMessage().ToUtf8());
 }
@@ -181,7 +168,7 @@ static void Run(Driver& driver, const Words& words) {
 static void GoToWorkbench(Driver&, const Words& words) {
   QORString workshop = Needed(words, 0), workbench = words.size() > 1 ? words[1] : MainWorkbenchOf(workshop);
   bool there = false;
-  Must(&Turn::Input, [&] { there = QORApplicationFrame::GetFrame()->GoToWorkbench(workshop, workbench); });
+  Driver::Must(&Turn::Input, [&] { there = QORApplicationFrame::GetFrame()->GoToWorkbench(workshop, workbench); });
   if (!there) throw ScriptError("there is no such workbench");
 }
 

@@ -191,6 +191,7 @@ static void Line(qor::Driver&, const Words& words) {
       combo->view()->setCurrentIndex(combo->model()->index(line, 0));
       QTest::keyClick(combo->view(), Qt::Key_Return);
     } else if (auto* list = qobject_cast<QTreeWidget*>(&widget)) {
+      list->scrollToItem(list->topLevelItem(line));
       QRect place = list->visualItemRect(list->topLevelItem(line)) & list->viewport()->rect();
       QTest::mouseClick(list->viewport(), Qt::LeftButton, keys, place.center());
       keys = Qt::ControlModifier;
