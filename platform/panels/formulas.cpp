@@ -218,7 +218,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
 
  protected:
   QORDlgDialog* Build() override {
-    if (!publisher || IsOpen()) return nullptr;
+    if (!publisher) return nullptr;
     auto* dialog = new QORFrmDialog(qor::MainWindow(), GetName());
     dialog->AddResourcePath(qor::texts, GetName());
     list = new QORDlgMultiList(dialog, "List");
@@ -250,14 +250,6 @@ class QORParamEditorCmd : public qor::DialogCommand {
   }
 
  private:
-  // One list of the same parameters is enough.
-  bool IsOpen() const {
-    return std::ranges::any_of(QORDlgDialog::GetShownDialogs(), [this](QORDlgDialog* dialog) {
-      auto* command = dynamic_cast<QORParamEditorCmd*>(dialog->GetFather());
-      return command && command->publisher == publisher;
-    });
-  }
-
   // The formula, and the value where none computes it.
   struct State {
     QORUnicodeString formula, value;
