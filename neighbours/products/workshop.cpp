@@ -52,6 +52,9 @@ class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
     for (const char* command : commands) new QORNeighbourHeader(command);
     new QORUpdateProductHeader(update);
     QORCCPEditHeader::DeclareDelete();
+    // The context menu of a constraint switches it off and on.
+    for (const char* activity : {"Inactive", "Active"})
+      new QORNeighbourHeader(QORString("Prt") + activity, "PartDesk", "QORPrtActiveDlg", const_cast<char*>(activity));
   }
 
   QORCmdWorkshop* CreateWorkshop() override {

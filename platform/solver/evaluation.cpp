@@ -365,7 +365,7 @@ class Evaluation {
           problem.bodies[i].motion = Between(last[i], last[i].motion, begun[i] * last[i].motion, along / square);
     }
     bool holds = Place(ties);
-    if (holds && HasRing(ties)) {
+    if (holds && HasRing(problem, ties)) {
       if (begun.empty())
         KeepDirections(ties, dragged, last);
       else if (std::abs(along) > 0.1 * square)
@@ -430,19 +430,6 @@ class Evaluation {
     bool holds = Place(ties);
     for (int i : dragged) problem.bodies[i].moving = given;
     return holds;
-  }
-
-  // Whether bodies are tied in a ring: then some could also be put together on the other side.
-  bool HasRing(const std::vector<int>& ties) const {
-    std::set<int> bodies;
-    std::set<std::pair<int, int>> pairs;
-    auto movable = [&](int body) { return body < 0 || rigids[size_t(body)].held == 1 ? -1 : body; };
-    for (int tie : ties) {
-      int first = movable(problem.ties[tie].bodies[0]), second = movable(problem.ties[tie].bodies[1]);
-      bodies.insert({first, second});
-      if (first != second) pairs.insert(std::minmax(first, second));
-    }
-    return pairs.size() >= bodies.size();
   }
 
   bool HaveTurnedFar(const std::vector<Body>& last, const std::set<int>& dragged) const {
@@ -511,7 +498,7 @@ class Evaluation {
   Outcome Try(const std::vector<int>& ties, const std::set<int>& dragged, const std::vector<Body>& last, double moving,
               double share, bool haveSetOut) {
     if (!Place(ties, dragged, moving)) return Stuck;
-    if (!HasRing(ties)) return Sound;
+    if (!HasRing(problem, ties)) return Sound;
     if ((share > 0.02 && HaveTurnedFar(last, dragged)) || !HaveKeptSide(ties, dragged, last)) return WrongSide;
     bool goesOn = !haveSetOut || TurnAsBegun(last, 1 << Doublings, 0.003) || CanGoOn(ties, dragged);
     return goesOn ? Sound : Astray;
@@ -525,8 +512,8 @@ class Evaluation {
       for (int body : dragged) sum += Way(problem.bodies[body], problem.bodies[body].motion, wanted);
       return sum;
     };
-    const double whole = wayLeft(), least = push ? 0.05 : 1e-6;
-    const bool canTurnOver = HasRing(ties);
+    const double whole = wayLeft(), least = push ? 0.01 : 1e-6;
+    const bool canTurnOver = HasRing(problem, ties);
     double left = whole, share = 1;
     std::vector<Body> former;
     for (int round = 0; round < (canTurnOver ? 60 : 20) && left > 1e-9 * problem.size && share > least; ++round) {
@@ -556,9 +543,10 @@ class Evaluation {
         follow(1);
         if (strayed && outcome == Sound && left - wayLeft() < 0.1 * share * left) outcome = Astray;  // creeps
       }
-      bool holds = outcome != Stuck, stays = std::ranges::equal(last, problem.bodies, [&](const Body&a, const Body&b) {
-                                       return Way(a, a.motion, b.motion) < 1e-4 * problem.size;
-                                     });
+      const bool holds = outcome != Stuck;
+      const bool stays = std::ranges::equal(last, problem.bodies, [&](const Body& a, const Body& b) {
+        return Way(a, a.motion, b.motion) < 1e-4 * problem.size;
+      });
       if (holds && outcome != Sound) {
         problem.bodies = last;
         begun = before;

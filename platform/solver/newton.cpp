@@ -22,6 +22,18 @@ std::vector<std::vector<int>> Split(const Problem& problem, const std::vector<in
   return groups;
 }
 
+bool HasRing(const Problem& problem, const std::vector<int>& ties) {
+  std::set<int> bodies;
+  std::set<std::pair<int, int>> pairs;
+  auto movable = [&](int body) { return body >= 0 && problem.bodies[body].moving > 0 ? body : -1; };
+  for (int tie : ties) {
+    int first = movable(problem.ties[tie].bodies[0]), second = movable(problem.ties[tie].bodies[1]);
+    bodies.insert({first, second});
+    if (first != second) pairs.insert(std::minmax(first, second));
+  }
+  return pairs.size() >= bodies.size();
+}
+
 namespace {
 Element<double> At(const Problem& problem, const Element<double>& element, int body) {
   if (body < 0) return element;
@@ -139,7 +151,9 @@ class Run : public System {
       if (inTurn) PlaceInTurn(problem, ties, moving);
       Choose();
       double error = Descend(*this, problem.rounds);
-      if (error <= Acceptable * problem.size) return true;
+      bool solved = error <= Acceptable * problem.size;
+      if (!attempt && (!solved || HaveTurned(start, 0.5)) && CanTurnOver() && Fade()) return true;
+      if (solved) return true;
       if (miss && error < least) Tell(*miss);
       least = std::min(least, error);
       if (moving.empty()) break;
@@ -175,7 +189,60 @@ class Run : public System {
       WriteEquations(conditions[i], At(problem, tie.first, tie.bodies[0]), At(problem, tie.second, tie.bodies[1]),
                      [&](double error) { errors.push_back(later.count(int(errors.size())) ? 0 : error); });
     }
+    for (size_t i = 0; i < wanted.size(); ++i) errors[i] -= wanted[i];
     return errors;
+  }
+
+  void Put(const std::vector<Motion>& motions) {
+    for (size_t i = 0; i < moving.size(); ++i) problem.bodies[moving[i]].motion = motions[i];
+  }
+
+  bool HaveTurned(const std::vector<Motion>& from, double far) const {
+    for (size_t i = 0; i < moving.size(); ++i)
+      if (Length((problem.bodies[moving[i]].motion * from[i].Back()).GetRotation()) > far) return true;
+    return false;
+  }
+
+  // Drags look after that themselves, and who allows few starts is in a hurry.
+  bool CanTurnOver() const { return problem.keepsDirections && problem.starts > 2 && HasRing(problem, ties); }
+
+  // Goes from the start to where only that share of the first errors is left. Not when that is far.
+  bool GoTo(double share, const std::vector<double>& first) {
+    const auto last = Motions();
+    wanted = first;
+    for (double& error : wanted) error *= share;
+    bool holds = Descend(*this, 8) <= Acceptable * problem.size && !HaveTurned(last, 0.2);
+    if (!holds) Put(last);
+    return holds;
+  }
+
+  // Lets the errors fade little by little. So bars come to lie on the side to which a way leads, and the way back leads
+  // to where they were. Where they lie in one line, they get a push to go on. False: the bodies stay.
+  bool Fade() {
+    const auto before = Motions();
+    Put(start);
+    const std::vector<double> first = Errors();
+    double left = 1, step = 0.125;
+    for (int pushes = 0; left > 0 && pushes <= 2;) {
+      double next = std::max(0.0, left - step);
+      bool holds = GoTo(next, first);
+      if (holds) left = next;
+      step *= holds ? 1.5 : 0.5;
+      if (step > 1e-3) continue;
+      Push(++pushes);
+      GoTo(left, first);
+      step = 0.02;
+    }
+    wanted.clear();
+    if (left > 0) Put(before);
+    return left == 0;
+  }
+
+  void Push(int number) {
+    for (int i : moving) {
+      Body& body = problem.bodies[i];
+      body.motion = Motion::Rotation(Askew(0.05, number + i), body.motion(body.centre)) * body.motion;
+    }
   }
 
   bool IsLeft(double error) const { return std::abs(error) > Acceptable * problem.size; }
@@ -290,6 +357,7 @@ class Run : public System {
   std::vector<Condition> conditions;
   bool turns = true, shifts = true;  // what bodies may do
   std::set<int> later;               // errors that don't count yet
+  std::vector<double> wanted;        // errors to go to; none: zero
 };
 }  // namespace
 

@@ -43,6 +43,9 @@ struct Miss {
 // Groups of ties that have no moving body in common.
 std::vector<std::vector<int>> Split(const Problem&, const std::vector<int>& ties);
 
+// Whether bodies are tied in a ring: then some could also be put together on the other side.
+bool HasRing(const Problem&, const std::vector<int>& ties);
+
 // The largest error of the ties, where the bodies are now.
 double ErrorOf(const Problem&, const std::vector<int>& ties);
 

@@ -358,6 +358,45 @@ TEST_F(SolverTest, OneGivesWayWhereThatIsEnough) {
   EXPECT_EQ(told.reports, 0);
 }
 
+// A crank of 25 with two pins drives two pistons by rods of 100. When the rods get shorter than their pins stand beside
+// the way of the pistons, the crank turns back. Long again, they lead to the side on which they were.
+TEST_F(SolverTest, RodsThatWereTooShortLeadBackToTheirSide) {
+  for (auto [angle, length] : {std::pair(80.0, 20.0), {-85.0, 24.0}, {120.0, 15.0}}) {
+    trial::Session pump;
+    auto *block = pump.NewBody(1), *crank = pump.NewBody();
+    auto hinge = [&](QORSolverSet* a, QORSolverSet* b, const Point& at) {
+      auto *first = pump.AddLine(a, at, Z), *second = pump.AddLine(b, at, Z);
+      pump.Tie(QORSolverCoincidence, first, second);
+      pump.Tie(QORSolverCoincidence, pump.AddPlane(block, {}, Z), pump.AddPlane(b, {}, Z));
+      return first;
+    };
+    hinge(block, crank, {});
+    QORSolverNode *pins[2], *ends[2], *pistons[2];
+    for (int i : {0, 1}) {
+      Point pin = (i ? -25 : 25) * Point(std::cos(angle * Degree), std::sin(angle * Degree), 0);
+      Point end(pin.x + std::sqrt(1e4 - pin.y * pin.y), 0, 0);
+      auto *rod = pump.NewBody(), *piston = pump.NewBody();
+      pins[i] = hinge(crank, rod, pin);
+      ends[i] = hinge(rod, piston, end);
+      pistons[i] = pump.AddLine(piston, end, X);
+      pump.Tie(QORSolverCoincidence, pump.AddLine(block, {}, X), pistons[i]);
+    }
+    for (double now : {length, 100.0}) {
+      for (int i : {0, 1}) {
+        Point pin = solver::ElementOf(*pins[i]).point, end = solver::ElementOf(*ends[i]).point;
+        end = pin + now * solver::Unit(end - pin);
+        ends[i]->SetMath(std::array{end.x, end.y, end.z, 0.0, 0.0, 1.0}.data());
+      }
+      ASSERT_NO_THROW(pump.Solve()) << angle << " " << now;
+      for (int i : {0, 1}) {
+        Point pin = solver::ElementOf(*pins[i]).point, piston = solver::ElementOf(*pistons[i]).point;
+        EXPECT_NEAR(Length(piston - pin), now, 1e-4);
+        EXPECT_GT(piston.x, pin.x) << angle << " " << now;
+      }
+    }
+  }
+}
+
 // --- Dragging ---
 
 static void DragBy(double x, double y, double z) {
