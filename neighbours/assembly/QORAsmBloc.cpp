@@ -70,16 +70,22 @@ struct AsmTie {
   }
 };
 
+// One that only measures, or is switched off, holds nothing.
+bool IsInForce(const QORICst_var& constraint) {
+  return constraint->GetCstMode() == QORCstVal_Mode_Constrained && !qor::IsInactive(constraint);
+}
+
 // What a component is drawn on, as long as no constraint places it there.
 QORListValQORBaseUnknown_var ListCarriers(const QORIBloc_var& bloc) {
   Feature* component = products::RecordOf(bloc);
   std::vector<Feature*> sources = component ? products::ListDrawnOn(*component) : std::vector<Feature*>();
   QORIBloc_var father = sources.empty() ? nullptr : bloc->GetFatherBloc();
   if (!father) return {};
-  for (const QORBaseUnknown_var& constraint : father->ListCsts())
-    if (const AsmTie tie(constraint);
-        tie.Holds(component) && std::ranges::any_of(sources, [&](Feature* source) { return tie.Holds(source); }))
-      return {};
+  for (const QORBaseUnknown_var& constraint : father->ListCsts()) {
+    const AsmTie tie(constraint);
+    const bool leadsThere = std::ranges::any_of(sources, [&](Feature* source) { return tie.Holds(source); });
+    if (leadsThere && tie.Holds(component) && IsInForce(constraint)) return {};
+  }
   QORListValQORBaseUnknown_var carriers;
   for (Feature* source : sources) carriers.AppendOnce(source);
   return carriers;
@@ -202,7 +208,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   // Components move without a word to their constraints. One that lost a component waits for people, not for an update.
   static bool IsViolated(const QORICst_var& constraint) {
-    if (constraint->GetCstMode() != QORCstVal_Mode_Constrained || qor::IsInactive(constraint)) return false;
+    if (!IsInForce(constraint)) return false;
     QORCstStatus status = constraint->ReadStatus();
     return status != CstStatus_True && status != CstStatus_False_Broken;
   }
@@ -393,11 +399,18 @@ class QORAsmBlocExt : public QORMfMFBlocExt {
   QOR_CLASS(QORAsmBlocExt, QORMfMFBlocExt)
 
   Objects ListAncestriesToMove() override {
-    Objects moved = QORMfMFBlocExt::ListAncestriesToMove();
-    moved.Append(kinematics::ListTiedTo(GetImpl()));
-    const Objects carriers = BlocSolve::solving ? ListCarriers(GetImpl()) : Objects();
-    if (carriers.Size() == 1) moved.AppendOnce(carriers[1]);  // several may move against each other
-    return moved;
+    Objects body{GetImpl()};
+    body.Append(kinematics::ListTiedTo(GetImpl()));
+    for (int i = 1; BlocSolve::solving && i <= body.Size(); ++i) {
+      const Objects carriers = ListCarriers(body[i]);
+      if (carriers.Size() != 1 || body.Locate(carriers[1])) continue;  // several may move against each other
+      body.Append(carriers[1]);
+      body.Append(kinematics::ListTiedTo(carriers[1]));
+    }
+    body.RemovePosition(1);
+    body.Append(QORMfMFBlocExt::ListAncestriesToMove());
+    body.RemoveDuplicates();
+    return body;
   }
 };
 QOR_REGISTER(QORAsmBlocExt, DataExtension, "QORAssembly", "ASMPRODUCT")

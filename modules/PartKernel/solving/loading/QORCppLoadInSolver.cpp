@@ -235,11 +235,6 @@ QORBaseUnknown_var QORCppLoadInSolver::PositionedElement(const QORBaseUnknown_va
   KeptErrors::Raise(lost, errors);
 }
 
-static QORSolverNode* TopOfNode(QORSolverNode* node, const QORSolverNode* end) {
-  while (node->GetFather() && node->GetFather() != end) node = node->GetFather();
-  return node;
-}
-
 static bool StandsBelow(const QORSolverNode* node, const QORSolverNode* above) {
   while (node && node != above) node = node->GetFather();
   return node && above;

@@ -7,6 +7,7 @@
 #include "PartKernel/interfaces/QORIExtBloc.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
+#include "PartKernel/solving/loading/solver_callbacks.h"
 #include "features/QORISpecObject.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORPlane.h"
@@ -14,6 +15,7 @@
 #include "products/QORIMovable.h"
 #include "products/QORIProduct.h"
 #include "solver/QORSolverNodes.h"
+#include "solver/QORSolverSession.h"
 #include "system/errors.h"
 
 static QORMathBox BoxOf(const QORBaseUnknown_var& object);
@@ -73,6 +75,11 @@ QORSolverSet* MakeKeyedSet(const QORBaseUnknown_var& object) {
   return set;
 }
 
+QORSolverNode* TopOfNode(QORSolverNode* node, const QORSolverNode* end) {
+  while (node->GetFather() && node->GetFather() != end) node = node->GetFather();
+  return node;
+}
+
 QORSolverSet* MakeBodyIn(QORSolverSet& all, const QORBaseUnknown_var& bloc) {
   QORIExtBloc_var extension = bloc;
   QORListValQORBaseUnknown_var along = extension ? extension->ListAncestriesToMove() : QORListValQORBaseUnknown_var();
@@ -80,9 +87,10 @@ QORSolverSet* MakeBodyIn(QORSolverSet& all, const QORBaseUnknown_var& bloc) {
   if (along.Size()) all.AddNode(body = new QORSolverSet(nullptr));
   body->AddNode(own);
   for (const QORIBloc_var other : along) {
-    QORSolverSet* set = MakeKeyedSet(other);
+    QORSolverSet* set = QORSolverSession::AlreadyKnowsAsASet(SolverKey(other));  // as its constraints came first
+    if (!set) set = MakeKeyedSet(other);
     if (other->IsFixed() == Fixed) set->SetFix(1);
-    body->AddNode(set);
+    body->AddNode(TopOfNode(set, &all));
   }
   return own;
 }
