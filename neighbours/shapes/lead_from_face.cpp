@@ -3,13 +3,12 @@
 #include <algorithm>
 
 #include "PartKernel/brep/QORMfBRepServices.h"
-#include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
-#include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/selection/face_keywords.h"
 #include "features/QORIProperty.h"
 #include "naming/QORBrpScope.h"
 #include "naming/label.h"
+#include "neighbours/shapes/makers.h"
 #include "neighbours/shapes/parameters.h"
 
 namespace neighbours {
@@ -17,9 +16,7 @@ static constexpr const char* Direction = "PrismDirection";  // only copies have 
 
 // Of a pad that begins within the body one end is hidden, and of a pocket one that lies in the air.
 static bool IsSeen(const QORISpecObject_var& shape, const QORUnicodeString& end) {
-  QORBaseUnknown_var result;
-  QORIShapeInOutAccess_var(shape)->GetResultOUTFeature(result);
-  QORIGeometricalElement_var element = result;
+  QORIGeometricalElement_var element = SolidAfter(shape);
   QORBrpScope* scope = element ? element->GetScope() : nullptr;
   if (!scope) return false;
   const int number = QORMfGetDiezele(shape);
@@ -50,9 +47,7 @@ bool LeadsAway(const QORISpecObject_var& shape) {
   return QORIShapeFeatureProperties_var(shape)->GetPolarity() == PrtAdd ? direction < 0 : direction > 0;
 }
 
-void LeadFromFace(const QORISpecObject_var& shape) {
-  if (LeadsAway(shape)) ExchangeParameters(shape, "FirstLength", "SecondLength");
-}
+void LeadFromFace(const QORISpecObject_var& shape) { ExchangeParameters(shape, "FirstLength", "SecondLength"); }
 
 void RememberDirection(const QORISpecObject_var& copy, const QORISpecObject_var& original) {
   if (short seen = IsPrism(copy) ? SeenDirection(original) : 0)

@@ -4,7 +4,7 @@
 
 namespace neighbours {
 bool LeadsAway(const QORISpecObject_var& shape);     // not as it would on a face
-void LeadFromFace(const QORISpecObject_var& shape);  // exchanges its lengths when it leads away
+void LeadFromFace(const QORISpecObject_var& shape);  // exchanges the lengths of one that leads away
 // A copy has no body yet, and goes by that of its original until it has its place.
 void RememberDirection(const QORISpecObject_var& copy, const QORISpecObject_var& original);
 void ForgetDirection(const QORISpecObject_var& copy);

@@ -22,10 +22,14 @@ std::set<int> MakersBeside(const QORCell_var& cell, const QORIGeometricalElement
   return makers;
 }
 
-bool Reaches(const QORISpecObject_var& shape, const QORIMfBRep_var& face) {
+QORIGeometricalElement_var SolidAfter(const QORISpecObject_var& shape) {
   QORBaseUnknown_var result;
-  QORIShapeInOutAccess_var(shape)->GetResultOUTFeature(result);
-  QORIGeometricalElement_var solid = result;
+  if (shape->IsUpToDate(nullptr)) QORIShapeInOutAccess_var(shape)->GetResultOUTFeature(result);
+  return result;
+}
+
+bool Reaches(const QORISpecObject_var& shape, const QORIMfBRep_var& face) {
+  QORIGeometricalElement_var solid = SolidAfter(shape);
   bool reaches = false;
   if (!face || !solid || !solid->GetBodyResult()) return false;
   Flush(qor::Guard([&] {

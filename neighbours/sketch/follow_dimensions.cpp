@@ -10,6 +10,7 @@
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "neighbours/build_step.h"
 #include "neighbours/sketch/QORSktConstraint.h"
+#include "neighbours/sketch/keep_place.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/projection.h"
 #include "neighbours/sketch/solve_sketch.h"
@@ -232,7 +233,9 @@ void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<Drawn>& b
   for (const QORISpecObject_var& element : qor::DescendantsOf(sketch))
     if (!IsPartOfAxis(element) && ReadDrawn(element)) Shift(element, -1 * way);
   QORISpecObject_var axis = AxisOf(sketch);
-  PullAxis(axis, QORMathTransformation(FrameOfAxis(axis) * QORMathVector(way.GetX(), way.GetY(), 0)));
+  const QORMathTransformation motion(FrameOfAxis(axis) * QORMathVector(way.GetX(), way.GetY(), 0));
+  PullAxis(axis, motion);
+  TakeAwaitingAlong(sketch, motion);
   axis->Build();
   axis->SetUpToDate(1);
 }

@@ -40,6 +40,7 @@ class Turning {
   void Run(const QORMathTransformation& mirror) const;                         // where that carries them
   void RunAlone(const QORMathTransformation& mirror) const;                    // only the sketch itself goes there
   void Rename(const std::function<const Label*(const Label*)>& change) const;  // what was picked on the shapes
+  void MoveAwaiting(const QORMathTransformation& motion) const;                // those that still await their place
 
  private:
   Turning() = default;
@@ -135,6 +136,10 @@ void Turning::Rename(const std::function<const Label*(const Label*)>& change) co
           qor::naming::CreateLabelFeature(change(LabelOf(selection)), selection->GetFeatContainer()));
 }
 
+void Turning::MoveAwaiting(const QORMathTransformation& motion) const {
+  for (const QORISpecObject_var& sketch : sketches) MoveAwaitedPlace(AxisOf(sketch), motion);
+}
+
 // Halfway between both planes. It carries one onto the other.
 QORMathTransformation MirrorBetween(const QORMathTransformation& before, const QORMathTransformation& after) {
   QORMathVector normal = after.GetMatrix().GetThirdColumn(), way = normal - before.GetMatrix().GetThirdColumn();
@@ -178,6 +183,10 @@ void TakeRimsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& f
   auto *before = NameOfFace(from), *now = NameOfFace(to);
   if (before && now && before != now)
     Turning(sketch).Rename([&](auto* label) { return qor::naming::Exchanged(label, before, now); });
+}
+
+void TakeAwaitingAlong(const QORISpecObject_var& sketch, const QORMathTransformation& motion) {
+  Turning(sketch).MoveAwaiting(motion);
 }
 
 void MirrorUsers(const QORISpecObject_var& shape, const QORMathTransformation& mirror) {

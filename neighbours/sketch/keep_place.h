@@ -21,6 +21,9 @@ Keeping KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& f
 // other one then, and those at their far end the other way round: whoever picked them goes along.
 void TakeRimsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& from, const QORISpecObject_var& to);
 
+// The sketch has moved. What stands on its shapes goes along, also where it still awaits its place in space.
+void TakeAwaitingAlong(const QORISpecObject_var& sketch, const QORMathTransformation& motion);
+
 // What stands on the shape goes where that mirror carries it.
 void MirrorUsers(const QORISpecObject_var& shape, const QORMathTransformation& mirror);
 // Who stands on one end of a prism stands on the other one from now on.

@@ -122,6 +122,10 @@ void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motio
   qor::WriteTransformation(displacement, qor::ReadTransformation(displacement) * before.Inverse() * PlaceOf(axis));
 }
 
+void MoveAwaitedPlace(const QORISpecObject_var& axis, const QORMathTransformation& motion) {
+  if (axis->GetAttribute(Awaited)->Size()) AwaitPlace(axis, motion * FrameOfAxis(axis));
+}
+
 QORMathTransformation KeptPlace(const QORMathTransformation& before, const QORMathTransformation& now) {
   QORMathVector normal = now.GetMatrix().GetThirdColumn();
   bool turned = (before.GetMatrix().GetThirdColumn() ^ normal).Norm() > Tilt;
@@ -289,10 +293,9 @@ static void TurnUsersRound(const QORISpecObject_var& prism, const QORMathTransfo
 }
 
 // Out of the material pads lead there, and pockets into it, with all that is built on them.
-static void LeadFromFace(const QORISpecObject_var& axis, const std::optional<QORMathTransformation>& before,
-                         Keeping keeping) {
-  for (const QORISpecObject_var& shape : ShapesFrom(SketchAround(axis))) {
-    if (!LeadsAway(shape)) continue;
+static void LeadFromFace(const QORListValQORISpecObject_var& shapes, const QORISpecObject_var& axis,
+                         const std::optional<QORMathTransformation>& before, Keeping keeping) {
+  for (const QORISpecObject_var& shape : shapes) {
     QORISpecAttribute_var mark = axis->GetAttribute(IsResettled);
     mark->SetInteger(mark->GetInteger() | LedFromFace);
     if (IsBuiltOn(shape) && keeping == Keeping::TurnsAlone) {
@@ -311,9 +314,13 @@ static bool Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
   auto frame = UnlessLost([&] { return FrameOf(support) * place; });  // copies may not be built yet
   const auto before = LastFrame(axis);
   const QORISpecObject_var sketch = SketchAround(axis);
+  QORListValQORISpecObject_var leadingAway;  // asked while their body still shows it
+  if (!StandsOnFace(sketch))
+    for (const QORISpecObject_var& shape : ShapesFrom(sketch))
+      if (LeadsAway(shape)) leadingAway.Append(shape);
   const Keeping keeping =
       frame ? KeepPlace(axis, *frame, support, [&] { return IsSeenOn(face, *frame, sketch); }) : Keeping::Goes;
-  const bool isHeld = keeping != Keeping::Goes, wasOnFace = StandsOnFace(sketch);
+  const bool isHeld = keeping != Keeping::Goes;
   if (keeping != Keeping::TurnsAlone) TakeRimsAlong(sketch, SupportOf(axis), support);
   SetPlace(axis, place);
   if (support)
@@ -327,7 +334,7 @@ static bool Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
     axis->GetAttribute(Awaited)->ClearValue();
   const bool isCopy = !PlaneOf(axis);  // it is still to be moved where people point
   if (!isCopy && (keeping == Keeping::Goes || keeping == Keeping::Stays)) FollowDimensions(sketch);
-  if (!wasOnFace && StandsOnFace(sketch)) LeadFromFace(axis, before, keeping);
+  if (StandsOnFace(sketch)) LeadFromFace(leadingAway, axis, before, keeping);
   return isHeld;
 }
 
@@ -344,7 +351,11 @@ void TurnAxis(const QORISpecObject_var& axis, const QORMathTransformation& frame
 void TakeAwaitedPlace(const QORISpecObject_var& axis) {
   QORISpecAttribute_var awaited = axis->GetAttribute(Awaited);
   if (!awaited->Size()) return;
-  SetPlace(axis, SupportFrame(axis).Inverse() * qor::ReadTransformation(awaited));
+  QORMathTransformation place = SupportFrame(axis).Inverse() * qor::ReadTransformation(awaited);
+  // The shape may have become longer since: its face takes the axis along.
+  double rise = PlaceOf(axis).GetVector().GetZ() - place.GetVector().GetZ();
+  bool isParallel = (place.GetMatrix().GetThirdColumn() - QORMathK).Norm() < Tilt;
+  SetPlace(axis, isParallel ? QORMathTransformation(rise * QORMathK) * place : place);
   awaited->ClearValue();
 }
 

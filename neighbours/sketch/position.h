@@ -48,6 +48,8 @@ void AwaitPlace(const QORISpecObject_var& axis, const QORMathTransformation& fra
 // The same where right and left change places.
 void TurnAxis(const QORISpecObject_var& axis, const QORMathTransformation& frame);
 void TakeAwaitedPlace(const QORISpecObject_var& axis);  // now that this is so
+// If there is one: what carries the axis has moved before that.
+void MoveAwaitedPlace(const QORISpecObject_var& axis, const QORMathTransformation& motion);
 // Its frame after that exchange, for a plane or a picked face.
 QORMathTransformation FrameInstead(const QORISpecObject_var& axis, const QORISpecObject_var& plane,
                                    const QORBaseUnknown_var& picked);

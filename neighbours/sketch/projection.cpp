@@ -235,11 +235,20 @@ static QORISpecObject_var ElementOf(const QORISpecObject_var& projection) {
   return nullptr;
 }
 
+// Lines run as constraints know them. Nothing when the source is lost or gives nothing there.
+static Numbers SeeSource(const QORISpecObject_var& projection, const QORMathPlane& plane) {
+  QORISpecObject_var source = projection->GetAttribute(Source)->GetSpecObject();
+  Numbers numbers = source ? Project(source, plane) : Numbers();
+  if (ShapeOf(numbers) == Drawn::Line && projection->GetAttribute(RunsBack)->GetInteger())
+    std::ranges::rotate(numbers, numbers.begin() + 2);
+  return numbers;
+}
+
 std::vector<BroughtIn> SeeSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) {
   std::vector<BroughtIn> seen;
   for (const QORISpecObject_var& projection : qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName())) {
     QORISpecObject_var source = projection->GetAttribute(Source)->GetSpecObject();
-    Numbers numbers = source && IsInPartOf(sketch, source) ? Project(source, plane) : Numbers();
+    Numbers numbers = IsInPartOf(sketch, source) ? SeeSource(projection, plane) : Numbers();
     if (!numbers.empty()) seen.push_back({ElementOf(projection), numbers});
   }
   return seen;
@@ -250,8 +259,7 @@ std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMa
   std::vector<BroughtIn> found;
   const bool isElsewhere = TakeResettled(AxisOf(sketch));  // there was nothing before
   for (const QORISpecObject_var& projection : qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName())) {
-    QORISpecObject_var source = projection->GetAttribute(Source)->GetSpecObject();
-    Numbers numbers = source ? Project(source, plane) : Numbers();
+    Numbers numbers = SeeSource(projection, plane);
     if (numbers.empty() && !ListUsers(sketch, projection).Size()) continue;
     if (numbers.empty()) Refuse("Geometry that was brought into the sketch is gone.");
     for (const QORISpecObject_var& element : projection->ListComponents()) {
@@ -259,11 +267,10 @@ std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMa
       KeepRound(element, numbers);
       Drawn before = ReadDrawn(element);
       if (ShapeOf(numbers) != before.shape) Refuse("Geometry that was brought into the sketch has another shape now.");
-      if (projection->GetAttribute(RunsBack)->GetInteger()) std::ranges::rotate(numbers, numbers.begin() + 2);
       if (isElsewhere)
         WriteDrawn(element, numbers);
       else if (before.shape == Drawn::Line)
-        KeepDirection(projection, numbers, before, IsEndless(source));
+        KeepDirection(projection, numbers, before, IsEndless(element));
       found.push_back({element, numbers});
     }
   }

@@ -16,9 +16,9 @@
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
-#include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/selection/moved_sketches.h"
+#include "PartKernel/structure/favorite_sketches.h"
 #include "features/QORIAlias.h"
 #include "features/QORICutAndPastable.h"
 #include "features/QORIDescendants.h"
@@ -160,9 +160,7 @@ static bool IsElsewhere(const QORISpecObject_var& original, const QORISpecObject
 
 // A shape may be made from the sketch of another one, which stays where it is.
 void QORMfSuccession::AddSketches(const Feature& original, const Feature& copy) {
-  QORIShapeFeatureProperties_var before = original, now = copy;
-  if (!before || !now) return;
-  QORListValQORISpecObject_var left = before->GiveMeYourFavoriteSketches(), taken = now->GiveMeYourFavoriteSketches();
+  QORListValQORISpecObject_var left = FavoriteSketches(original), taken = FavoriteSketches(copy);
   for (int i = 1; i <= std::min(left.Size(), taken.Size()); ++i) {
     if (leaving.Locate(left[i])) continue;
     leaving.Append(left[i]);

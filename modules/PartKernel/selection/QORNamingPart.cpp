@@ -223,7 +223,7 @@ QORBaseUnknown* QORNamingPart::ResolveConnector(const _SEQUENCE_octet& identifie
   if (traced) QORMfTrace::trace << enter << caption << endl;
   QORIBRepAccess_var found;
   QORError* error = qor::Guard([&] { found = FindSelection(identifier); });
-  if (!found) found = FindMoved(identifier);
+  if (!found) Flush(qor::Guard([&] { found = FindMoved(identifier); }));
   if (!found && mode == ResolveMode::Surface) Flush(qor::Guard([&] { found = FindOnSurface(identifier); }));
   if (error && !found && IsResolutionTraced()) DumpFailure(identifier, error);
   Flush(error);

@@ -303,14 +303,14 @@ int QORHistory::CanRedo() {
   return !commands.HasStateCommands() && !Choose(Steps().undone).empty();
 }
 
-// What goes or comes with the step that the user means changes documents of other windows, which he may not see.
-void QORHistory::TellOfOthers(const char* key, const Documents& changed) const {
+// What goes or comes with the step that the user means changes documents of other windows, which he may not see. None
+// of them is his own: else he would have meant that step.
+static void TellOfOthers(const char* key, const QORHistory::Documents& changed) {
   std::set<std::string> names;
-  QORBaseUnknown_var active = editor ? editor->GetUIActiveObject().GetLeafElement() : nullptr;
-  for (auto* one : changed)
-    if (auto* document = static_cast<const QORDocument*>(one);
-        editor && document != editor->GetDocument() && document != QORDocument::Of(active))
-      names.insert(std::filesystem::path(document->GetDisplayName().ToUtf8()).filename().string());
+  for (auto* one : changed) {
+    QORUnicodeString name = static_cast<const QORDocument*>(one)->GetDisplayName();
+    names.insert(std::filesystem::path(name.ToUtf8()).filename().string());
+  }
   std::string list;
   for (const std::string& name : names) list += (list.empty() ? "" : ", ") + name;
   const QORUnicodeString parameter = list;

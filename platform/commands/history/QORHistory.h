@@ -74,7 +74,6 @@ class QORHistory {
   void SaveWithWindow(const Documents& changed) const;
   bool MustWait(const Documents&) const;
   std::vector<std::size_t> Choose(const std::vector<Step>&) const;
-  void TellOfOthers(const char* key, const Documents& changed) const;
   void Turn(std::vector<Step>& from, std::vector<Step>& to, void (*turn)(const Transactions&));
 
   QORCommandStack& commands;

@@ -162,8 +162,10 @@ QORDocument::Documents QORDocument::ListBelow() {
   });
 }
 
+QORDocument::Documents QORDocument::ListShown() { return ListAllBelow(*this, ListContents); }
+
 bool QORDocument::Shows(const QORDocument& other) {
-  return std::ranges::any_of(ListAllBelow(*this, ListContents), [&](auto& shown) { return shown == &other; });
+  return std::ranges::any_of(ListShown(), [&](auto& shown) { return shown == &other; });
 }
 
 int QORDocument::HasChanges() {
@@ -207,6 +209,8 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   std::string formerFolder = GetFolder(), formerFile = fileHead.empty() ? "" : place;
   if (place != Absolute(name) && features::LinksTo(*this, Absolute(name)))
     features::RefuseFile("LinkedTo", name.ToUtf8());
+  const auto formerFolders = folders;
+  const auto formerPlaces = formerFiles;
   const bool showsOthers = !ListBelow().empty();
   if (showsOthers && formerFiles.empty() && HasFile()) RememberFile();  // older files do not tell
   SetStorageName(name);
@@ -227,6 +231,8 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
     return;
   }
   SetStorageName(old);
+  folders = formerFolders;
+  formerFiles = formerPlaces;
   for (auto& [link, former] : formerNames) link->name = former;
   qor::Raise(error);
 }

@@ -63,6 +63,7 @@ class QORDocument : public features::Document {
   using Documents = std::vector<features::Ref<QORDocument>>;
   static void EnterContents(Documents (*contents)(QORDocument& document));
   Documents ListBelow();  // all that are saved with this one, at any depth; each comes after those below it
+  Documents ListShown();  // those of them that are seen in it
   bool Shows(const QORDocument& other);  // at any depth
   int HasChanges();                      // that a save would keep
 

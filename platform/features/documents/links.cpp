@@ -297,16 +297,22 @@ static std::vector<QORDocument*> ListCopiesAround(const QORDocument& document, c
 static bool ShowsInFile(QORDocument& former, const QORDocument& other) {
   for (std::size_t known = 0; !former.Shows(other);) {
     ForEachLink(*former.compound, [](Link& link) { return Resolve(link) != nullptr; });
-    QORDocument::Documents below = former.ListBelow();
-    if (below.size() <= known) return false;
-    known = below.size();
-    for (auto& one : below) ForEachLink(*one->compound, [](Link& link) { return Resolve(link) != nullptr; });
+    QORDocument::Documents shown = former.ListShown();  // the other one may be saved with it: that would ask this again
+    if (shown.size() <= known) return false;
+    known = shown.size();
+    for (auto& one : shown) ForEachLink(*one->compound, [](Link& link) { return Resolve(link) != nullptr; });
   }
   return true;
 }
 
+// The open document where its target was deleted, which may be taken back: until that closes, the link stays with it.
+static const Document* DeletedIn(const Link& link) {
+  return link.target && !link.Get() ? link.target->container->document : nullptr;
+}
+
 static Feature* FindInCopyAround(const Link& link, const QORDocument& document) {
   const std::string file = DocumentIn(link.name).ToUtf8();
+  if (const Document* home = DeletedIn(link); home && home == QORDocument::FindOpen(file)) return nullptr;
   for (QORDocument* copy : ListCopiesAround(document, file))
     if (Feature* target = FindInCopy(link, *copy)) {
       QORDocument* named = Open(FollowMove(file, document));
@@ -327,7 +333,9 @@ void LeaveFormerAssemblies() {
         });
   }
   for (auto& [link, target, first] : leaving) {
-    if (ShowsInFile(*first, *static_cast<QORDocument*>(link->owner->container->document))) continue;
+    auto& other = *static_cast<QORDocument*>(link->owner->container->document);
+    bool mayComeBack = !ForEachLink(*other.compound, [&](Link& one) { return DeletedIn(one) != first; });
+    if (mayComeBack || ShowsInFile(*first, other)) continue;
     Lead(*link, *target);
     MakeStale(*link->owner);
   }

@@ -37,6 +37,8 @@ struct QORViewer::Pictures {
   struct Items {
     QORViewpoint* viewpoint;
     std::unique_ptr<qor::ItemRender> seen, belowTexts;  // the latter once somebody wants it
+    // The same for what one item hides: as long as the mouse goes along that, nothing is drawn anew.
+    std::pair<const qor::ItemRender::Item*, std::unique_ptr<qor::ItemRender>> below;
   };
 
   std::vector<Items> items;  // the foremost first
@@ -291,7 +293,7 @@ void QORViewer::DrawItems() {
   }
   std::vector<QORViewpoint*> layers = GetLayers();
   for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer)
-    pictures->items.push_back({*layer, DrawItemsOf(**layer, width, height, qor::ItemRender::WithTexts), nullptr});
+    pictures->items.push_back({*layer, DrawItemsOf(**layer, width, height, qor::ItemRender::WithTexts), nullptr, {}});
   pictures->itemsOf = pictures->changes;
 }
 
@@ -304,7 +306,7 @@ qor::Picked QORViewer::Pick(float x, float y) {
 qor::Picked QORViewer::Pick(float x, float y, const std::function<bool(const qor::Picked&)>& suits) {
   DrawItems();
   int column = int(std::floor(x)), row = int(std::floor(y));
-  for (auto& [viewpoint, render, belowTexts] : pictures->items) {
+  for (auto& [viewpoint, render, belowTexts, below] : pictures->items) {
     auto seen = render->Find(column, row);
     if (seen.empty()) continue;
     auto isGrabbed = [](const qor::Picked& picked) {
@@ -339,7 +341,9 @@ qor::Picked QORViewer::PickBelow(const qor::Picked& above) {
   auto drawn = std::ranges::find(pictures->items, above.viewpoint, &Pictures::Items::viewpoint);
   const auto* item = drawn == pictures->items.end() ? nullptr : find(*drawn->seen);
   if (!item) return {};
-  auto render = DrawItemsOf(*above.viewpoint, width, height, qor::ItemRender::WithTexts, *item);
+  auto& [hiding, render] = drawn->below;
+  if (hiding != item) render = DrawItemsOf(*above.viewpoint, width, height, qor::ItemRender::WithTexts, *item);
+  hiding = item;
   return qor::Meet(*this, above.x, above.y, above.viewpoint, find(*render));
 }
 

@@ -167,12 +167,14 @@ void QOR3DDimRep::PlaceManipulator(QOR3DManipulator& manipulator) {
 void QOR3DDimRep::BeginDrag(QOR3DManipulator& manipulator) {
   PlaceManipulator(manipulator);
   grabbed = place.Inverse() * manipulator.GetPosition().GetOrigin();
+  hasMoved = false;
   qor::BeginDimensionDrag();
 }
 
 void QOR3DDimRep::OnManipulate(QOR3DManipulator& manipulator) { Drag(place.Inverse() * manipulator.GetPosition()); }
 
 void QOR3DDimRep::Drag(const QORMathAxis& position) {
+  hasMoved = true;
   QORError* error = qor::Guard([&] {
     QORCstDimOffsets offsets(cache->GetStyle());
     cache->GetType()->GetExactPosition(*cache);
@@ -189,9 +191,11 @@ void QOR3DDimRep::Drag(const QORMathAxis& position) {
   Flush(error);
 }
 
+// A click, on the dimension or on what it covers, leaves nothing to tell.
 void QOR3DDimRep::EndDrag(const QORMathAxis&) {
   grabbed.reset();
   qor::EndDimensionDrag();
+  if (!hasMoved) return;
   bool isWhole = !cache->GetType()->HasIconicLook() && !(draggedPart & QORDim_LineGP::TextPart);
   if (isWhole) return qor::JournalDimensionPlace(constraint);
   if (auto* record = features::FeatureOf(constraint))  // no script moves a text alone, or an icon

@@ -48,6 +48,7 @@ class QOR3DDimRep : public QORCstDimRep {
   QORIDimCst_var constraint;
   int mode, draggedPart = 0;
   std::optional<QORMathPoint> grabbed;  // where a drag began; a new dimension is placed from what it measures
+  bool hasMoved = false;                // in this drag, or the last one
   std::unique_ptr<QORCstDimCache> cache;
   std::unique_ptr<QORDim_LineGP> line;
   Extensions extensions;  // of the elements, up to the dimension
