@@ -1,6 +1,7 @@
 // Products as what constraints move. A reference is the bloc in which its components are placed; a component is rigid
 // there. Deeper products are no blocs of their own: each belongs to the reference that holds it.
 #include <algorithm>
+#include <map>
 #include <unordered_set>
 #include <utility>
 #include <vector>
@@ -75,20 +76,49 @@ bool IsInForce(const QORICst_var& constraint) {
   return constraint->GetCstMode() == QORCstVal_Mode_Constrained && !qor::IsInactive(constraint);
 }
 
+bool IsPlacedOn(Feature* component, const std::vector<Feature*>& sources) {
+  QORIBloc_var father = QORIBloc_var(QORBaseUnknown_var(component))->GetFatherBloc();
+  for (const QORBaseUnknown_var& constraint : father ? father->ListCsts() : QORListValQORBaseUnknown_var()) {
+    const AsmTie tie(constraint);
+    const bool leadsThere = std::ranges::any_of(sources, [&](Feature* source) { return tie.Holds(source); });
+    if (leadsThere && tie.Holds(component) && IsInForce(constraint)) return true;
+  }
+  return false;
+}
+
 // What a component is drawn on, as long as no constraint places it there.
 QORListValQORBaseUnknown_var ListCarriers(const QORIBloc_var& bloc) {
   Feature* component = products::RecordOf(bloc);
   std::vector<Feature*> sources = component ? products::ListDrawnOn(*component) : std::vector<Feature*>();
-  QORIBloc_var father = sources.empty() ? nullptr : bloc->GetFatherBloc();
-  if (!father) return {};
-  for (const QORBaseUnknown_var& constraint : father->ListCsts()) {
-    const AsmTie tie(constraint);
-    const bool leadsThere = std::ranges::any_of(sources, [&](Feature* source) { return tie.Holds(source); });
-    if (leadsThere && tie.Holds(component) && IsInForce(constraint)) return {};
-  }
   QORListValQORBaseUnknown_var carriers;
+  if (sources.empty() || IsPlacedOn(component, sources)) return carriers;
   for (Feature* source : sources) carriers.AppendOnce(source);
   return carriers;
+}
+
+Feature* ComponentIn(const Feature& reference, Feature& product) {
+  Feature* step = &product;
+  while (step->father != &reference) step = products::FatherOf(*step);
+  return step;
+}
+
+// Whose sources moved in this copy of their assembly, and who can go where these lie as drawn: nothing else holds them.
+std::vector<products::DrawnElsewhere> ListToFollow(Feature& reference) {
+  std::map<Feature*, std::vector<products::DrawnElsewhere>> drawn;
+  for (const auto& one : products::ListDrawnElsewhere(reference))
+    if (one.part->father == &reference) drawn[one.part].push_back(one);
+  std::vector<products::DrawnElsewhere> following;
+  for (auto& [part, all] : drawn) {
+    const QORMathTransformation& place = all.front().place;
+    std::vector<Feature*> sources;
+    for (const auto& one : all) sources.push_back(ComponentIn(reference, *one.source));
+    if (products::IsSamePlace(place, products::OwnPlace(*part)) ||
+        !std::ranges::all_of(all, [&](const auto& one) { return products::IsSamePlace(one.place, place); }) ||
+        IsFixedComponent(QORBaseUnknown_var(part)) || kinematics::ListTiedTo(part).Size() || IsPlacedOn(part, sources))
+      continue;
+    following.push_back(all.front());
+  }
+  return following;
 }
 }  // namespace
 
@@ -121,7 +151,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   // Only constraints and rigid joints make work for an update. They are asked, as what they hold may have changed.
   int IsUpToDate(QORIDomain_var domain) override {
     if (!IsReference()) return 1;
-    if (!kinematics::AreTogether(GetImpl())) return 0;
+    if (!kinematics::AreTogether(GetImpl()) || !ListToFollow(Record()).empty()) return 0;
     const std::uint64_t now = features::Session::Get().changes;
     if (looked == now) return QORSpecObjectExt::IsUpToDate(domain);  // nothing changed since all of them held
     const Objects constraints = ListCsts();
@@ -148,6 +178,8 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
       for (const QORISpecObject_var reference : inside)
         if (reference) reference->Update(domain);  // none of a component whose file is gone
       kinematics::PutTogether(GetImpl());
+      for (const auto& [part, source, place] : ListToFollow(Record()))
+        QORIMovable_var(QORBaseUnknown_var(part))->PutAt(place, nullptr, 0);
       SolveChanged(domain);
       kinematics::RefuseIfApart(GetImpl());
     }

@@ -1,8 +1,12 @@
 // The workshop in which products are edited. Others add their commands and workbenches to it.
+#include <algorithm>
+#include <utility>
+
 #include "PartKernel/interfaces/QORICst.h"
 #include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/clipboard/QORCCPEditHeader.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/documents.h"
 #include "commands/headers/IdleQuestion.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCmdWorkshop.h"
@@ -26,8 +30,8 @@ static const char PrdWorkshop[] = "PRDWorkshop";
 static constexpr const char *commands[] = {"InsertComponent", "FixComponent", "Coincidence"}, *update = "UpdateProduct";
 
 // Available while something is out of date in the product that people work in. Whatever window that comes from, it is
-// seen once no input waits. Constraints whose face or component is gone wait for people, not for an update: these hear
-// of it when there is none to wait for.
+// seen once no input waits. Constraints whose face or component is gone, and parts that cannot follow others here, wait
+// for people, not for an update: these hear of it when there is none to wait for.
 class QORUpdateProductHeader : public QORNeighbourHeader {
  public:
   explicit QORUpdateProductHeader(const QORString& identifier)
@@ -38,9 +42,14 @@ class QORUpdateProductHeader : public QORNeighbourHeader {
     QORIProduct_var active = QORAsmGetUIActivePrd();
     if (active && !PrdIsUpToDate(active)) return BecomeAvailable();
     BecomeUnavailable();
-    QORUnicodeString names = active ? TakeNewlyBroken(active) : "";
+    if (!active) return;
+    QORUnicodeString names = TakeNewlyBroken(active);
     if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.HoldingNothing", &names, 1));
+    auto before = std::exchange(astray, PrdListAstray(active));
+    if (!std::ranges::includes(before, astray)) qor::TellLeftBehind(*QORDocument::Of(active->ReferenceOf()), astray);
   }
+
+  std::vector<std::string> astray;  // as people were told last
 
   qor::IdleQuestion question{[this] { Refresh(); }};
 };

@@ -65,6 +65,14 @@ void ForEachSource(Feature& reference, const std::function<void(Feature& input, 
 // whatever lies outside of that. In other assemblies than where it was drawn, those that stand to it as they did there.
 std::vector<Feature*> ListDrawnOn(Feature& component);
 
+// A part that was drawn on others in an assembly of which the product is a copy, or the other way round.
+struct DrawnElsewhere {
+  Feature *part, *source;       // in the product
+  QORMathTransformation place;  // where the part would stand to the source as it was drawn
+};
+
+std::vector<DrawnElsewhere> ListDrawnElsewhere(Feature& reference);
+
 QORMathTransformation OwnPlace(Feature& product);    // in its father
 QORMathTransformation WorldPlace(Feature& product);  // from the root down
 void SetOwnPlace(Feature& product, const QORMathTransformation&);

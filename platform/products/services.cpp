@@ -174,6 +174,16 @@ std::vector<std::string> PrdListLeftBehind(const QORDocument_var& document) {
   return files;
 }
 
+std::vector<std::string> PrdListAstray(const QORIProduct_var& assembly) {
+  std::vector<std::string> files;
+  if (Feature* record = RecordOf(assembly))
+    for (const auto& [part, source, place] : products::ListDrawnElsewhere(products::ReferenceOf(*record)))
+      if (!products::IsSamePlace(products::WorldPlace(*part), place))
+        AddOnce(files, QORDocument::Of(&products::ReferenceOf(*part))->GetPlace());
+  std::ranges::sort(files);
+  return files;
+}
+
 static void AddInstances(Feature& product, const Feature& reference, QORListValQORBaseUnknown_var& found) {
   for (Feature* below : products::Below(product)) {
     if (&products::ReferenceOf(*below) == &reference) found.Append(below);

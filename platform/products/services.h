@@ -54,6 +54,8 @@ std::vector<std::string> PrdListMissingFiles(const QORDocument_var& document);
 // Parts of an assembly that was saved under another name. They belong to the first one, too, and follow something there
 // that is no longer in this one.
 std::vector<std::string> PrdListLeftBehind(const QORDocument_var& document);
+// Those that follow what stands elsewhere there.
+std::vector<std::string> PrdListAstray(const QORIProduct_var& assembly);
 
 QORIProduct_var VMKGiveDocRootProduct(const QORDocument_var& document);  // the first root; empty without products
 

@@ -221,11 +221,8 @@ static QORUnicodeString NameOf(const QORUnicodeString& file) {
   return std::filesystem::path(NativePath(file)).stem().string();
 }
 
-// After the document got another file.
-static void TellLeftBehind(const QORDocument& document) {
-  for (QORDocument* assembly : ListHeld())
-    if (assembly == &document || assembly->Shows(document))
-      TellOfFiles("LeftBehind", PrdListLeftBehind(assembly), *assembly);
+void TellLeftBehind(const QORDocument& assembly, const std::vector<std::string>& files) {
+  TellOfFiles("LeftBehind", files, assembly);
 }
 
 void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
@@ -249,7 +246,8 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
     bool own = window->GetEditor() && window->GetEditor()->GetDocument() == &document;
     if (own && !window->GetBaseName().IsEmpty()) window->SetBaseName(name);
   }
-  TellLeftBehind(document);
+  for (QORDocument* assembly : ListHeld())
+    if (assembly == &document || assembly->Shows(document)) TellLeftBehind(*assembly, PrdListLeftBehind(assembly));
 }
 
 static bool AgreesToReplace(const QORUnicodeString& question) {

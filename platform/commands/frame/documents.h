@@ -22,6 +22,8 @@ QORFrmEditor* OpenDocument(const QORUnicodeString& file);
 // For others that need it: the one that is open already, or loaded and ready for work.
 QORDocument* LoadDocument(const QORUnicodeString& file);
 void TellMissingFiles(QORDocument&);  // that it shows or needs; opening one tells them by itself
+// Parts that follow others in an assembly from which this one was copied, or saved anew.
+void TellLeftBehind(const QORDocument& assembly, const std::vector<std::string>& files);
 
 void SaveDocument(QORDocument&, const QORUnicodeString& file = "");  // without a file under the name it has
 // These ask the user for what they need. False when he cancelled.

@@ -275,13 +275,25 @@ static const FormerFile* FindFormer(const QORDocument& document, const std::stri
 
 bool IsCopyOf(const QORDocument& document, const std::string& file) { return FindFormer(document, file); }
 
-// What the link names there, if it was made before the two went different ways.
+// It was made before the two went different ways.
+static bool WasThere(const Feature& feature, const FormerFile& former) {
+  auto last = former.lastNumbers.find(feature.container->id);
+  return last != former.lastNumbers.end() && feature.number <= last->second;
+}
+
+// What the link names there.
 static Feature* FindInCopy(const Link& link, const QORDocument& copy) {
   const FormerFile* former = FindFormer(copy, DocumentIn(link.name).ToUtf8());
   Feature* target = former ? FindNamed(link, [&](const std::string&) { return &copy; }) : nullptr;
-  if (!target) return nullptr;
-  auto last = former->lastNumbers.find(target->container->id);
-  return last != former->lastNumbers.end() && target->number <= last->second ? target : nullptr;
+  return target && WasThere(*target, *former) ? target : nullptr;
+}
+
+Feature* FindTwin(const Feature& feature, const QORDocument& other) {
+  auto* home = static_cast<const QORDocument*>(feature.container->document);
+  if (!home || home == &other) return nullptr;
+  const FormerFile* former = FindFormer(other, home->GetPlace());
+  if (!former) former = FindFormer(*home, other.GetPlace());
+  return former && WasThere(feature, *former) ? FindIn(other, feature.container->id, Identifier(feature)) : nullptr;
 }
 
 static std::vector<QORDocument*> ListCopiesAround(const QORDocument& document, const std::string& file) {

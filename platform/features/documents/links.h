@@ -39,6 +39,9 @@ std::vector<std::string> ListMissingFiles(const QORDocument&);  // to which its 
 
 // The document stood there before it was moved, renamed or saved anew, or was copied from there.
 bool IsCopyOf(const QORDocument&, const std::string& file);
+// The same feature in another document, when one of the two files was copied or saved anew from the other since it was
+// made; null otherwise.
+Feature* FindTwin(const Feature&, const QORDocument& other);
 // After a document was loaded: parts that follow others in an assembly which does not show them go over to an open copy
 // of it which does.
 void LeaveFormerAssemblies();
