@@ -96,6 +96,30 @@ QORListValQORBaseUnknown_var ListCarriers(const QORIBloc_var& bloc) {
   return carriers;
 }
 
+// One that lost a component waits for people, not for an update.
+bool IsViolated(const QORICst_var& constraint) {
+  if (!IsInForce(constraint)) return false;
+  QORCstStatus status = constraint->ReadStatus();
+  return status != CstStatus_True && status != CstStatus_False_Broken;
+}
+
+// Drawn on several components that constraints have yet to move against each other: it is no body with them. Found
+// before the solver begins.
+std::vector<const Feature*>& BetweenMoving() {
+  static std::vector<const Feature*> components;
+  return components;
+}
+
+void FindBetweenMoving(Feature& reference, const QORListValQORBaseUnknown_var& constraints) {
+  BetweenMoving().clear();
+  for (Feature* component : products::ComponentsOf(reference))
+    if (ListCarriers(QORBaseUnknown_var(component)).Size() > 1 &&
+        std::ranges::any_of(constraints, [&](const QORBaseUnknown_var& constraint) {
+          return IsViolated(constraint) && !AsmTie(constraint).Holds(component);
+        }))
+      BetweenMoving().push_back(component);
+}
+
 Feature* ComponentIn(const Feature& reference, Feature& product) {
   Feature* step = &product;
   while (step->father != &reference) step = products::FatherOf(*step);
@@ -138,6 +162,11 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   Objects ListExternalCsts(Objects& outsideElements, QORBaseUnknown_var element) override {
     return QORMfMFBloc::ListExternalCsts(outsideElements, element);
+  }
+
+  int Solve(QORListValQORICst_var& constraints, QORIDomain_var domain) override {
+    if (IsReference() && !QORIExtBloc_var(GetImpl())->GetLoaded()) FindBetweenMoving(Record(), ListCsts());
+    return QORMfMFBlocPRT::Solve(constraints, domain);
   }
 
   void Move(const QORMathTransformation& motion) override {
@@ -237,13 +266,6 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   QORIProduct_var Product() const { return GetImpl(); }
 
   bool IsReference() const { return Product()->ReferenceOf() == GetImpl(); }
-
-  // Components move without a word to their constraints. One that lost a component waits for people, not for an update.
-  static bool IsViolated(const QORICst_var& constraint) {
-    if (!IsInForce(constraint)) return false;
-    QORCstStatus status = constraint->ReadStatus();
-    return status != CstStatus_True && status != CstStatus_False_Broken;
-  }
 
   // Until which change of the session all constraints were solved, and until which they were seen to hold.
   std::uint64_t solved = 0, looked = 0;
@@ -426,7 +448,7 @@ static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const Q
 
 QOR_AT_LOAD { QORCCP_Actor::AddCutCheck(AgreesToLoosen); };
 
-// Components that a rigid joint ties are one body to the solver, and so is a part with the one that it is drawn on.
+// Components that a rigid joint ties are one body to the solver, and so is a part with all that it is drawn on.
 class QORAsmBlocExt : public QORMfMFBlocExt {
   QOR_CLASS(QORAsmBlocExt, QORMfMFBlocExt)
 
@@ -434,10 +456,12 @@ class QORAsmBlocExt : public QORMfMFBlocExt {
     Objects body{GetImpl()};
     body.Append(kinematics::ListTiedTo(GetImpl()));
     for (int i = 1; BlocSolve::solving && i <= body.Size(); ++i) {
-      const Objects carriers = ListCarriers(body[i]);
-      if (carriers.Size() != 1 || body.Locate(carriers[1])) continue;  // several may move against each other
-      body.Append(carriers[1]);
-      body.Append(kinematics::ListTiedTo(carriers[1]));
+      if (std::ranges::count(BetweenMoving(), products::RecordOf(body[i]))) continue;
+      for (const QORBaseUnknown_var& carrier : ListCarriers(body[i])) {
+        if (body.Locate(carrier)) continue;
+        body.Append(carrier);
+        body.Append(kinematics::ListTiedTo(carrier));
+      }
     }
     body.RemovePosition(1);
     body.Append(QORMfMFBlocExt::ListAncestriesToMove());
