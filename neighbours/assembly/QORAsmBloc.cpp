@@ -180,9 +180,9 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   // Only constraints and rigid joints make work for an update. They are asked, as what they hold may have changed.
   int IsUpToDate(QORIDomain_var domain) override {
     if (!IsReference()) return 1;
-    if (!kinematics::AreTogether(GetImpl()) || !ListToFollow(Record()).empty()) return 0;
     const std::uint64_t now = features::Session::Get().changes;
     if (looked == now) return QORSpecObjectExt::IsUpToDate(domain);  // nothing changed since all of them held
+    if (!kinematics::AreTogether(GetImpl()) || !ListToFollow(Record()).empty()) return 0;
     const Objects constraints = ListCsts();
     if (!constraints.Size()) return 1;
     if (!QORSpecObjectExt::IsUpToDate(domain)) return 0;
@@ -328,8 +328,17 @@ class QORAsmCst : public QORMfCstPRT {
   ~QORAsmCst() override { std::erase(Broken(), this); }
 
   void remove(int closing) override {
+    const bool hasFailed = !closing && QORIUpdateError_var(GetImpl())->TestExistingUpdateError();
+    const QORIBloc_var assembly = GetFather();
     if (!closing) Losses::Note(GetImpl(), false);
     QORMfCstPRT::remove(closing);
+    if (hasFailed) qor::Turn::Get().Soon([assembly] { EndFailure(assembly); });
+  }
+
+  // Who deletes the constraint that contradicted others leaves nothing to update.
+  static void EndFailure(const QORIBloc_var& assembly) {
+    if (!assembly || assembly->IsNull() || std::ranges::any_of(assembly->ListCsts(), IsViolated)) return;
+    qor::Guarded([&] { QORISpecObject_var(assembly)->Update(nullptr); });
   }
 
   QORCstStatus ReadStatus() const override {

@@ -84,7 +84,6 @@ static void Insert(const QORUnicodeString& file, const QORMathTransformation& pl
   QORIMovable_var movable = inserted;
   movable->PutAt(place * movable->PlaceIn(reference, status, 1), reference, 1);
   qor::TellMissingFiles(*QORDocument::Of(inserted->ReferenceOf()));
-  PrdSucceedDeleted(inserted);
 }
 
 // With a text such as "Block.QORPart 0 0 50" it asks nothing.

@@ -38,6 +38,7 @@ class QORPrdMovable : public qor::Answers<qor::Object, QORIMovable> {
     Feature& component = products::Behind(Record());
     Tell(component);
     for (auto* occurrence : products::Occurrence::Of(component)) Tell(*occurrence);
+    products::SucceedDeleted(component);
     return S_OK;
   }
 

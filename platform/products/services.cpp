@@ -36,10 +36,6 @@ QORIProduct_var PrdFindImported(QORUnicodeString& name, const QORIContainer_var&
   }
 }
 
-void PrdSucceedDeleted(const QORIProduct_var& component) {
-  if (Feature* record = RecordOf(component)) products::SucceedDeleted(*record);
-}
-
 // --- New parts ---
 
 // "Part2.QORPart" when an open document has the first such name.

@@ -27,9 +27,6 @@ int PrdTestCycle(const QORIProduct_var& reference, const QORIProduct_var& produc
 QORIProduct_var PrdFindImported(QORUnicodeString& name, const QORIContainer_var& container,
                                 const QORIProduct_var& father);
 
-// For one that was inserted, and has its place. When it was deleted there before, parts drawn on it find it again.
-void PrdSucceedDeleted(const QORIProduct_var& component);
-
 // The place of the last product of the path, seen from its first.
 QORMathTransformation ComputeTransfo(const QORPathElement& path);
 QORMathTransformation ComputeTransfo(const QORPathElement* path);  // null: the identity
