@@ -127,10 +127,11 @@ Feature* ComponentIn(const Feature& reference, Feature& product) {
 }
 
 // Whose sources moved in this copy of their assembly, and who can go where these lie as drawn: nothing else holds them.
+// Parts that were drawn here as well stay: each of the two assemblies would move them on for the other.
 std::vector<products::DrawnElsewhere> ListToFollow(Feature& reference) {
   std::map<Feature*, std::vector<products::DrawnElsewhere>> drawn;
   for (const auto& one : products::ListDrawnElsewhere(reference))
-    if (one.part->father == &reference) drawn[one.part].push_back(one);
+    if (one.part->father == &reference && !products::IsDrawnHere(*one.part)) drawn[one.part].push_back(one);
   std::vector<products::DrawnElsewhere> following;
   for (auto& [part, all] : drawn) {
     const QORMathTransformation& place = all.front().place;
@@ -177,7 +178,8 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   Objects GetMovable() override { return {GetImpl()}; }
 
-  // Only constraints and rigid joints make work for an update. They are asked, as what they hold may have changed.
+  // Only constraints, rigid joints and what follows others make work for an update. They are asked, as what they hold
+  // may have changed.
   int IsUpToDate(QORIDomain_var domain) override {
     if (!IsReference()) return 1;
     const std::uint64_t now = features::Session::Get().changes;

@@ -233,10 +233,16 @@ std::vector<Feature*> ListLyingAsDrawn(Feature& component) {
 }
 }  // namespace
 
+static bool IsFromContext(const features::Link* link) {
+  return link->slot == Attribute().path && !link->owner->IsNull() && link->owner->IsAKindOf("PRDCONTEXT");
+}
+
+bool IsDrawnHere(const Feature& component) { return std::ranges::any_of(component.pointing, IsFromContext); }
+
 std::vector<Feature*> ListDrawnOn(Feature& component) {
   std::vector<Feature*> sources;
   for (features::Link* link : std::vector(component.pointing)) {
-    if (link->slot != Attribute().path || link->owner->IsNull() || !link->owner->IsAKindOf("PRDCONTEXT")) continue;
+    if (!IsFromContext(link)) continue;
     for (Feature* input : features::Components(*link->owner))
       if (Feature* connector = features::ReadExternal(*input, Attribute().connector, 0))
         if (Feature* source = StepIn(*component.father, *connector); source != &component) sources.push_back(source);

@@ -64,6 +64,7 @@ void ForEachSource(Feature& reference, const std::function<void(Feature& input, 
 // The components beside this one on which it was drawn, or something in it; the reference that holds them stands for
 // whatever lies outside of that. In other assemblies than where it was drawn, those that stand to it as they did there.
 std::vector<Feature*> ListDrawnOn(Feature& component);
+bool IsDrawnHere(const Feature& component);  // the part, or something in it, on others of this assembly
 
 // A part that was drawn on others in an assembly of which the product is a copy, or the other way round.
 struct DrawnElsewhere {
