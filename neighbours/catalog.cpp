@@ -64,6 +64,7 @@ const std::vector<Type> types = {
       {"Position", tk_list, sp_IN, tk_double},
       {"Displacement", tk_list, sp_NEUTRAL, tk_double},
       {"Awaited", tk_list, sp_NEUTRAL, tk_double},
+      {"WallLine", tk_list, sp_NEUTRAL, tk_double},
       {"IsResettled", tk_integer}}},
     {"2DAxis_Origin", "2DAxis_Origin", "Geometrical2DWireFrame"},
     {"2DAxis_HDirection", "2DAxis_HDirection", "Geometrical2DWireFrame"},

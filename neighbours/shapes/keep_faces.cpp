@@ -3,9 +3,11 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "features/stored_values.h"
+#include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpAnalyseImpact.h"
 #include "naming/label_feature.h"
 #include "neighbours/catalog.h"
+#include "neighbours/sketch/follow_wall.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/same_walls.h"
 
@@ -39,7 +41,8 @@ static void RenameWalls(const QORISpecObject_var& shape, const QORISpecObject_va
   QORListPtrQORISpecObject users;
   QORBrpAnalyseImpact(before, users);
   for (QORISpecObject* owned : users) {
-    QORISpecObject_var user = qor::Take(owned);
+    QORISpecObject_var user = qor::Take(owned), father = user->GetFather();
+    if (QORISketch_var(father)) ForgetWall(AxisOf(father));  // walls drawn anew take nothing along
     QORIMfBRep_var selection = user;
     auto* label = selection ? qor::naming::ReadLabelFeature(selection->GetLabel()) : nullptr;
     auto* renamed = label ? rename(selection, label) : nullptr;

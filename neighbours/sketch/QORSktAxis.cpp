@@ -16,6 +16,7 @@
 #include "geometry/QORPlane.h"
 #include "knowledge/outside/QORI2DAxis.h"
 #include "neighbours/build_step.h"
+#include "neighbours/sketch/follow_wall.h"
 #include "neighbours/sketch/position.h"
 #include "system/errors.h"
 
@@ -81,6 +82,7 @@ int QORSktAxis::Build() {
   neighbours::BuildStep(sketch, "The sketch lies on no plane.", [this] {
     neighbours::TakeAwaitedPlace(GetImpl());
     Slide();
+    neighbours::FollowWall(GetImpl());
     QORMathPlane plane = neighbours::PlaneOfAxis(GetImpl());
     ClearResult(GetImpl());
     QORGeoFactory_var factory = QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();

@@ -133,14 +133,6 @@ int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* fo
   return result;
 }
 
-// On a plane it does not matter where in a sketch something is drawn, but on a face that counts from the middle.
-static void CentreOnFace(const QORISpecObject_var& sketch) {
-  QORISpecObject_var axis = neighbours::AxisOf(sketch);
-  QORMathPlane plane = neighbours::PlaneOfAxis(axis);
-  QORMathPoint2D middle = neighbours::MiddleOfDrawing(sketch);
-  neighbours::MoveAxis(axis, QORMathTransformation(plane.GetOrigin() - plane.EvalPoint(middle.GetX(), middle.GetY())));
-}
-
 void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, QORPathElement* pointed) {
   QORISpecObject_var sketch = GetImpl(), support = SupportOf(sketch)->GetSpecObject(),
                      chosen = associations.IsAssociatedTo(support);
@@ -153,10 +145,8 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, Q
   QORISpecObject_var ownPlane = RecallPlane(SupportOf(sketch));
   if (ownPlane) SupportOf(sketch)->SetSpecObject(ownPlane);
   if (chosen) {
-    bool wasOnFace = neighbours::StandsOnFace(sketch);
     QORIRSur_var picked = pointed ? qor::Take(pointed->SearchObject(QORIRSur::ClassName())) : nullptr;
-    bool isHeld = neighbours::ExchangeSupport(neighbours::AxisOf(sketch), chosen, picked);
-    if (!isHeld && !wasOnFace && neighbours::StandsOnFace(sketch)) CentreOnFace(sketch);
+    neighbours::ExchangeSupport(neighbours::AxisOf(sketch), chosen, picked);
     if (QORIMfBRep_var(support) && support->GetFather() == sketch) sketch->Remove(support);  // the face it stood on
     QORIMfBRep_var face = chosen;
     if (!face || chosen->GetFather()) return;
@@ -190,6 +180,13 @@ static QORMathPoint PointedIn(const QORMathTransformation& frame, const QORPathE
   return {std::round(place.GetX() / step) * step, std::round(place.GetY() / step) * step, 0};
 }
 
+// Pictures know the middle of a form in single precision only. Where that of the drawing is the same, it is exact.
+static QORMathPoint2D MiddleOfForm(const QORISpecObject_var& sketch, const QORMathPoint2D& inPicture) {
+  constexpr double Blur = 1e-3;
+  const QORMathPoint2D drawn = neighbours::MiddleOfDrawing(sketch);
+  return drawn.DistanceTo(inPicture) < Blur ? drawn : inPicture;
+}
+
 // What was dragged lands where people point, before its dimensions pull it back. A shape told then where the middle of
 // its form lies within the sketch; a sketch alone has the middle of its drawing there.
 void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
@@ -197,7 +194,7 @@ void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
   QORISpecAttribute_var displacement = (shape ? shape : sketch)->GetAttribute("_TmpTransfo");
   QORPathElement* path = FirstPathOf(targets);
   if (!displacement || !displacement->Size() || !path) return;
-  const QORMathPoint2D middle = shape ? QORMathPoint2D(displacement->GetDouble(1), displacement->GetDouble(2))
+  const QORMathPoint2D middle = shape ? MiddleOfForm(sketch, {displacement->GetDouble(1), displacement->GetDouble(2)})
                                       : neighbours::MiddleOfDrawing(sketch);
   if (!shape) displacement->ClearValue();
   QORGraphicElementIntersection_var pointed = qor::Take(path->Search(QORGraphicElementIntersection::ClassId()));

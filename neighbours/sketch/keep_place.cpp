@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <vector>
 
 #include "NumKit/QORMathPlane.h"
@@ -148,8 +149,10 @@ QORMathTransformation MirrorBetween(const QORMathTransformation& before, const Q
 }
 }  // namespace
 
+bool IsTied(const QORISpecObject_var& sketch) { return Turning(sketch).IsTied(); }
+
 Keeping KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame, const QORIMfBRep_var& face,
-                  const std::function<bool()>& isSeen) {
+                  bool isSeen) {
   constexpr double Slope = 0.5;  // planes are alike up to 60 degrees
   auto known = LastFrame(axis);
   if (!known) return Keeping::Goes;
@@ -157,17 +160,15 @@ Keeping KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& f
   double facing = before.GetMatrix().GetThirdColumn() * frame.GetMatrix().GetThirdColumn();
   if (std::abs(facing) < Slope) return Keeping::Goes;
   Turning turning(SketchAround(axis));
-  if (!turning.IsTied()) return Keeping::Goes;
-  const bool staysThere = isSeen();
-  if (facing < 0 && staysThere && turning.GoThroughTo(face)) {
+  if (facing < 0 && isSeen && turning.GoThroughTo(face)) {
     turning.RunAlone(MirrorBetween(before, frame));
     return Keeping::TurnsAlone;
   }
   if (facing < 0) {
-    turning.Run(staysThere ? MirrorBetween(before, frame) : frame * Sideways() * before.Inverse());
+    turning.Run(isSeen ? MirrorBetween(before, frame) : frame * Sideways() * before.Inverse());
     return Keeping::TurnsOver;
   }
-  if (!staysThere) return Keeping::Goes;
+  if (!isSeen) return Keeping::Goes;
   before = before * QORMathTransformation(QORMathPlane());  // its back is mirrored onto the front of the other
   AwaitPlace(axis, MirrorBetween(before, frame) * before);
   return Keeping::Stays;

@@ -1,6 +1,4 @@
 #pragma once
-#include <functional>
-
 #include "NumKit/QORMathTransformation.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "features/QORISpecObject.h"
@@ -10,12 +8,13 @@ QORMathTransformation Sideways();  // a mirror: in the plane of a sketch right a
 
 enum class Keeping { Goes, Stays, TurnsOver, TurnsAlone };
 
-// Before the axis of a sketch goes to that frame in space, on that face. When the sketch has dimensions to the solid it
-// keeps its place there instead, as far as it is seen along the normal, from either side. One that comes to look the
-// other way is turned over, with all that stands on its shape; but a slot that goes through to that face stays the same
-// one, with all that is on it.
+bool IsTied(const QORISpecObject_var& sketch);  // it, or what stands on its shapes, has dimensions to the solid
+
+// Instead of going to that frame in space, on that face, the axis of a sketch keeps its place there, as far as the
+// drawing is seen along the normal, from either side. One that comes to look the other way is turned over, with all
+// that stands on its shape; but a slot that goes through to that face stays the same one, with all that is on it.
 Keeping KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame, const QORIMfBRep_var& face,
-                  const std::function<bool()>& isSeen);
+                  bool isSeen);
 
 // Before the sketch goes from one face to another. Edges where its shapes meet the first one are where they meet the
 // other one then, and those at their far end the other way round: whoever picked them goes along.

@@ -13,6 +13,7 @@
 #include "PartKernel/interfaces/QORIMfRestore.h"
 #include "PartKernel/interfaces/QORIPrtSolidManagement.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
+#include "features/QORIDescendants.h"
 #include "features/clipboard/cut_and_paste.h"
 #include "features/stored_values.h"
 #include "geometry/QORBody.h"
@@ -26,6 +27,7 @@
 #include "neighbours/shapes/lead_from_face.h"
 #include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/follow_dimensions.h"
+#include "neighbours/sketch/follow_wall.h"
 #include "neighbours/sketch/keep_place.h"
 #include "products/QORIConnector.h"
 #include "system/at_load.h"
@@ -155,6 +157,19 @@ static SeenFace SeePicked(const QORIBRepAccess_var& picked) {
   return cell && face ? SeenFace{{cell}, face->GetOrientation(nullptr)} : SeenFace();
 }
 
+static QORISpecObject_var BodyAround(QORISpecObject_var feature) {
+  while (feature && !QORIPrtSolidManagement_var(feature)) feature = feature->GetFather();
+  return feature;
+}
+
+// The one that is drawn from the sketch. While its copy is on the way to another place, it is still in the body.
+static QORIShapeInOutAccess_var OwnShape(const QORISpecObject_var& sketch, const QORIBRepAccess_var& picked) {
+  const QORISpecObject_var body = BodyAround(picked->GetSelectingFeature());
+  for (const QORISpecObject_var& shape : qor::ChildrenOf(body, QORIShapeInOutAccess::ClassName()))
+    if (qor::CopyTrail::IsLeaving(shape)) return shape;
+  return sketch->GetFather();
+}
+
 // As the face was before the sketch's own shape: that may have made it longer or shorter, and moves with the sketch.
 static SeenFace SeeBelow(const QORIShapeInOutAccess_var& shape, const QORIBRepAccess_var& picked) {
   SeenFace seen = SeePicked(picked), below{{}, seen.orientation};
@@ -182,11 +197,6 @@ static SeenFace SeeIn(const QORIMfBRep_var& face, const QORISpecObject_var& body
   return seen;
 }
 
-static QORISpecObject_var BodyAround(QORISpecObject_var feature) {
-  while (feature && !QORIPrtSolidManagement_var(feature)) feature = feature->GetFather();
-  return feature;
-}
-
 // Of a face in another part only a copy is here, which does not know its material. A plane has a body without ends.
 static SeenFace SeeCopy(const QORIGeometricalElement_var& element) {
   QORBody_var copy = element ? element->GetBodyResult() : nullptr;
@@ -206,7 +216,7 @@ static QORIBRepAccess_var FaceBehind(const QORIMechanicalImport_var& import) {
 static SeenFace See(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                     const QORBaseUnknown_var& picked) {
   QORIBRepAccess_var face = picked;
-  if (face && QORIMfBRep_var(support)) return SeeBelow(SketchAround(axis)->GetFather(), face);
+  if (face && QORIMfBRep_var(support)) return SeeBelow(OwnShape(SketchAround(axis), face), face);
   QORIMfBRep_var selection = support;
   if (!selection) {
     SeenFace seen = SeeCopy(support);
@@ -238,9 +248,13 @@ static bool IsFace(const QORBaseUnknown_var& support) {
   return QORIOrientation_var(support) || SeeCopy(support).cells.Size();
 }
 
-// What people moved and turned on the last face, within it. On a plane there is no middle that this would count from.
+// What people moved and turned on the last face, within it. On a plane it does not matter where in a sketch something
+// is drawn: from there it comes to the middle.
 static QORMathTransformation KeptDisplacement(const QORISpecObject_var& axis) {
-  if (!IsFace(SupportOf(axis))) return {};
+  if (!IsFace(SupportOf(axis))) {
+    const QORMathPoint2D middle = MiddleOfDrawing(SketchAround(axis));
+    return QORMathTransformation(QORMathVector(-middle.GetX(), -middle.GetY(), 0));
+  }
   QORMathTransformation moved = qor::ReadTransformation(axis->GetAttribute(Displacement));
   if ((moved.GetMatrix().GetThirdColumn() - QORMathK).Norm() > Tilt) return {};
   return QORMathTransformation(-moved.GetVector().GetZ() * QORMathK) * moved;
@@ -308,8 +322,21 @@ static void LeadFromFace(const QORListValQORISpecObject_var& shapes, const QORIS
   }
 }
 
-// Answers whether dimensions hold the sketch in its place.
-static bool Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+static double Facing(const QORMathTransformation& one, const QORMathTransformation& other) {
+  return one.GetMatrix().GetThirdColumn() * other.GetMatrix().GetThirdColumn();
+}
+
+// Without dimensions to the solid a sketch counts from the middle of its face. It also stays where people see it when
+// it goes to the other side, and between a plane, which has no middle, and a face.
+static bool KeepsPlace(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+                       const QORMathTransformation& before, const QORMathTransformation& frame, bool isSeen) {
+  if (IsTied(SketchAround(axis))) return true;
+  if (!SupportOf(axis) || !support) return false;
+  const bool wasOnFace = IsFace(SupportOf(axis)), isOnFace = IsFace(support), isCopy = !PlaneOf(axis);
+  return isSeen && (wasOnFace && isOnFace ? Facing(before, frame) < 0 : wasOnFace != isOnFace && !isCopy);
+}
+
+static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                    const QORMathTransformation& place, const SeenFace& face = {}) {
   auto frame = UnlessLost([&] { return FrameOf(support) * place; });  // copies may not be built yet
   const auto before = LastFrame(axis);
@@ -318,8 +345,9 @@ static bool Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
   if (!StandsOnFace(sketch))
     for (const QORISpecObject_var& shape : ShapesFrom(sketch))
       if (LeadsAway(shape)) leadingAway.Append(shape);
-  const Keeping keeping =
-      frame ? KeepPlace(axis, *frame, support, [&] { return IsSeenOn(face, *frame, sketch); }) : Keeping::Goes;
+  const bool isSeen = frame && before && IsSeenOn(face, *frame, sketch),
+             keeps = frame && before && KeepsPlace(axis, support, *before, *frame, isSeen);
+  const Keeping keeping = keeps ? KeepPlace(axis, *frame, support, isSeen) : Keeping::Goes;
   const bool isHeld = keeping != Keeping::Goes;
   if (keeping != Keeping::TurnsAlone) TakeRimsAlong(sketch, SupportOf(axis), support);
   SetPlace(axis, place);
@@ -327,6 +355,7 @@ static bool Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
     axis->GetAttribute(Support)->SetSpecObject(support);
   else
     axis->GetAttribute(Support)->ClearValue();
+  ForgetWall(axis);
   axis->GetAttribute(IsResettled)->SetInteger(keeping == Keeping::TurnsOver ? TurnedOver : Resettled);
   if (isHeld)
     TakeAwaitedPlace(axis);
@@ -335,7 +364,6 @@ static bool Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
   const bool isCopy = !PlaneOf(axis);  // it is still to be moved where people point
   if (!isCopy && (keeping == Keeping::Goes || keeping == Keeping::Stays)) FollowDimensions(sketch);
   if (StandsOnFace(sketch)) LeadFromFace(leadingAway, axis, before, keeping);
-  return isHeld;
 }
 
 void AwaitPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame) {
@@ -357,6 +385,7 @@ void TakeAwaitedPlace(const QORISpecObject_var& axis) {
   bool isParallel = (place.GetMatrix().GetThirdColumn() - QORMathK).Norm() < Tilt;
   SetPlace(axis, isParallel ? QORMathTransformation(rise * QORMathK) * place : place);
   awaited->ClearValue();
+  ForgetWall(axis);
 }
 
 bool TakeResettled(const QORISpecObject_var& axis) {
@@ -366,7 +395,7 @@ bool TakeResettled(const QORISpecObject_var& axis) {
   return isResettled;
 }
 
-bool SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support, const QORBaseUnknown_var& picked) {
+void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support, const QORBaseUnknown_var& picked) {
   QORMathTransformation place, moved;
   if (!support) place = FrameOfAxis(axis);
   const SeenFace face = See(axis, support, picked);
@@ -375,13 +404,13 @@ bool SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& suppo
     place = FrameOf(support).Inverse() * FrameOnFace(face) * moved;
   }
   qor::WriteTransformation(axis->GetAttribute(Displacement), moved);
-  return Settle(axis, support, place, face);
+  Settle(axis, support, place, face);
 }
 
-bool ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                      const QORBaseUnknown_var& picked) {
   bool isFace = IsFace(support) || IsFace(SupportOf(axis));
-  return isFace ? SupportAxis(axis, support, picked) : Settle(axis, support, PlaceOf(axis));
+  isFace ? SupportAxis(axis, support, picked) : Settle(axis, support, PlaceOf(axis));
 }
 
 QORMathTransformation FrameInstead(const QORISpecObject_var& axis, const QORISpecObject_var& plane,

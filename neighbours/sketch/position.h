@@ -33,11 +33,11 @@ void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& fra
 // The axis stands on that plane from now on, or free in space where it is. On a flat face it lies in the middle, with
 // its normal out of the material and its second direction upwards. The face that was picked, which may be one piece of
 // what it stands on, or lie in another part, tells where that is; without it all that is left of the face in the body
-// does. Answers whether dimensions to the solid kept the sketch in its place instead.
-bool SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+// does. It keeps its place instead where people expect that.
+void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                  const QORBaseUnknown_var& picked = nullptr);
-// In place of what it stood on: on a face it lies as a new sketch would, on a plane as it did on the last one.
-bool ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+// The same in place of what it stood on. From plane to plane it lies as it did on the last one.
+void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                      const QORBaseUnknown_var& picked);
 // Whether the sketch took another support since it was solved last; asked once.
 bool TakeResettled(const QORISpecObject_var& axis);
