@@ -18,6 +18,7 @@
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/making.h"
 #include "neighbours/sketch/position.h"
+#include "neighbours/sketch/shape_below.h"
 #include "products/QORIMove.h"
 #include "system/errors.h"
 
@@ -43,6 +44,7 @@ static Feature MakeDrawn(const ShapeInputs& inputs, const ShapeValues& values) {
     LifeCycleObject_var(sketch)->remove(0);
     qor::Raise(error);
   }
+  if (inputs.picked) StandOnShapeBelow(sketch);  // who names a face means that one
   return sketch;
 }
 

@@ -5,6 +5,7 @@
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/selection/merged_faces.h"
 #include "PartKernel/shapes/result_solid.h"
 #include "PartKernel/solving/blocs/QORMfMFMove.h"
 #include "commands/history/turn.h"
@@ -21,6 +22,7 @@
 #include "neighbours/sketch/follow_dimensions.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/projection.h"
+#include "neighbours/sketch/shape_below.h"
 #include "neighbours/sketch/solve_sketch.h"
 #include "system/errors.h"
 
@@ -129,7 +131,7 @@ int QORSktSketch::SetSupport(const QORBaseUnknown_var& support) {
 // A face that was picked becomes a feature of the sketch, in place of the one that it lay on so far, which may be lost.
 HRESULT QORSktSketch::AttachToPlane(const QORBaseUnknown_var& plane) {
   QORISpecObject_var former = Axis()->GetAttribute("GenerElts")->GetSpecObject(), support = plane;
-  QORIFeaturize_var picked = support ? nullptr : plane;
+  QORIFeaturize_var picked = support ? nullptr : WholeFace(plane);  // of which its own shape may be a part
   if (picked) support = picked->FeaturizeF();
   if (!support || !neighbours::PlaneOf(support)) return E_FAIL;
   neighbours::SupportAxis(Axis(), support, picked);
@@ -139,6 +141,7 @@ HRESULT QORSktSketch::AttachToPlane(const QORBaseUnknown_var& plane) {
   }
   if (QORIMfBRep_var(former) && former != support && former->GetFather() == GetImpl())
     former->GetFather()->Remove(former);
+  neighbours::StandOnShapeBelow(GetImpl());
   return S_OK;
 }
 

@@ -44,6 +44,8 @@ class QORDistanceMin : public QORGeoOperator {
   double nearest = 0;
 };
 
+double DistanceTo(const QORMathPoint& point, const QORGeometry_var& geometry);  // infinite when that is gone
+
 QORDistanceMin* CreateDistanceMin(const QORGeoFactory_var& factory, const QORGeometry_var& first,
                                   const QORGeometry_var& second, int = 1, int = 0);
 QORDistanceMin* QORDynCreateDistanceMin(const QORGeoFactory_var& factory, const QORGeometry_var& first,

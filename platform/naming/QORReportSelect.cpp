@@ -64,12 +64,13 @@ int Orientation(const qor::naming::ScopeIndex& index, const qor::naming::Match& 
 }
 }  // namespace
 
-QORReportSelect* QORReportSelect::GetSelect(QORBrpScope* scope, const QORCell_var& cell, int code) {
+QORReportSelect* QORReportSelect::GetSelect(QORBrpScope* scope, const QORCell_var& cell, int code,
+                                            const QORBrpObject* as) {
   if (!scope) qor::Raise(new QORReportGNGraphError);
   auto& index = scope->Index();
   int at = index.Find(cell);
   if (at < 0) qor::Raise((new QORReportConnexityError)->PutList({cell}));
-  auto* selector = NewSelector(LabelOf(index, at, code <= VertexPiece));
+  auto* selector = NewSelector(LabelOf(index, at, code <= VertexPiece, as));
   selector->connexity = Connected;
   return selector;
 }

@@ -462,12 +462,12 @@ class Pieces {
 };
 
 // The label of a cell by the nodes around it, whatever else it names; none when one of them is missing.
-std::optional<Label> BareLabelOf(const ScopeIndex& index, int at) {
+std::optional<Label> BareLabelOf(const ScopeIndex& index, int at, const QORBrpObject* as) {
   auto& cell = index.cells[std::size_t(at)];
   auto border = [](const Label* name) { return Intern({.kind = Label::Border, .parts = {name}}); };
   if (cell.HasName()) {
     if (!cell.node) return std::nullopt;
-    auto* name = cell.node->Name();
+    auto* name = (as && std::ranges::count(cell.node->Origins(), as) ? as : cell.node)->Name();
     return cell.IsBorder() ? *border(name) : *name;
   }
   auto around = index.Around(at);
@@ -573,8 +573,8 @@ bool MayHaveOthers(const ScopeIndex& index, int at) {
 }
 
 // Null when the cell cannot be named.
-const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece) {
-  auto bare = BareLabelOf(index, cell);
+const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const QORBrpObject* as = nullptr) {
+  auto bare = BareLabelOf(index, cell, as);
   if (!bare) return nullptr;
   auto* whole = Intern(*bare);
   if (!isPiece && index.cells[std::size_t(cell)].dimension) return whole;
@@ -620,8 +620,8 @@ std::vector<Match> Resolve(const ScopeIndex& index, const Label* label) {
   return found;
 }
 
-const Label* LabelOf(const ScopeIndex& index, int cell, bool isPiece) {
-  auto* label = FindLabel(index, cell, isPiece);
+const Label* LabelOf(const ScopeIndex& index, int cell, bool isPiece, const QORBrpObject* as) {
+  auto* label = FindLabel(index, cell, isPiece, as);
   if (!label) NotThere(index.cells[std::size_t(cell)].cell);
   if (!IsDivision(*label) || label->rank) return label;
   // It goes when the edge is one again, and any other division of it has the same faces.

@@ -2,7 +2,7 @@
 
 #include "BondDesk/traces.h"
 #include "PartDesk/updates/QORPrtUpdateCom.h"
-#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/selection/merged_faces.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/selection/QORHSO.h"
 #include "commands/workshops/factory.h"
@@ -115,6 +115,7 @@ static QORIStructureAnalyse_var FindOrigin(const QORBaseUnknown_var& plane) {
 unsigned char QORComChangeSketchSupport::IsAValidSketchSupport(QORDialogAgent*, void*) {
   if (_SupportAg->ElementToBeImported()) return 1;
   QORBaseUnknown_var plane = _SupportAg->GetElementValue(), sketch = _SketchAg->GetElementValue();
+  QORIBRepAccess_var face = plane;
   QORUnicodeString reason;
   QORError* error = qor::Guard([&] {
     QORIStructureAnalyse_var origin = plane ? FindOrigin(plane) : nullptr;
@@ -124,7 +125,7 @@ unsigned char QORComChangeSketchSupport::IsAValidSketchSupport(QORDialogAgent*, 
     }
     // Planes are taken over into the part that is worked in, so it must be that of the sketch.
     reason = QORDocument::Of(origin) == QORDocument::Of(sketch)
-                 ? neighbours::WhyNotMadeFrom(plane, sketch)
+                 ? neighbours::WhyNotMadeFrom(face ? WholeFace(face) : plane, sketch)
                  : QORMsgCatalog::BuildMessage("BondDesk", "QORComChangeSketchSupport.Outside");
   });
   if (error) TraceSupport(": Error");

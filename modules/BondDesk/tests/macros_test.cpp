@@ -160,8 +160,8 @@ press PasteSpecial/OK)",
                    "press 3DConstraintPanel_DialogBox/OK\nrecord picked.log"),
               "");
     std::vector<Places> tied = Tied();
-    // Constraints know no rings, and no edges but lines and circles.
-    EXPECT_EQ(tied.size(), std::ranges::count_if(cells, [](auto& one) {
+    // Constraints know no rings, and no edges but lines and circles. Where walls are one, each may have been clicked.
+    EXPECT_GE(tied.size(), std::ranges::count_if(cells, [](auto& one) {
                 QORGeometry_var geometry = one.cell->geometry();
                 return !QORTorus_var(geometry) &&
                        (one.cell->GetDimension() != 1 || QORLine_var(geometry) || QORCircle_var(geometry));

@@ -14,8 +14,10 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "PartKernel/selection/brep_decoding.h"
+#include "PartKernel/selection/merged_faces.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORCell.h"
+#include "products/services.h"
 #include "scene/displays/QORRepPath.h"
 #include "system/errors.h"
 
@@ -68,6 +70,7 @@ int QORMechGeomVisu::DecodeGraphic(QORRepPath& picked, QORPathElement& path) {
     return S_OK;
   }
   QORIBRepAccess_var selection = Select(cell);
+  if (picked.GetPoint()) selection = PartAt(selection, ComputeTransfo(path).Inverse() * *picked.GetPoint());
   if (!selection) return E_FAIL;
   AddInitialFeature(path, FindInitialFeature(selection));
   path.AddChildElement(selection);

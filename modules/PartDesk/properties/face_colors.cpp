@@ -18,6 +18,7 @@
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
+#include "PartKernel/selection/merged_faces.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIProperty.h"
@@ -123,6 +124,8 @@ class QORBrpObjMeshProperty : public qor::Answers<QORExtIMeshGraphicProperties, 
     }
   };
 
+  QORIBRepAccess_var GetFace() const { return WholeFace(GetImpl()); }
+
   const Feature& GetColorFeature();  // empty when the face has none
   const Feature& NeedColorFeature();
   void Refresh();
@@ -137,12 +140,12 @@ QOR_ANSWERS_IF(QORBrpObjMeshProperty, QORIFaceForceColor, BrpObjectFaceForceColo
 
 // It is looked for each time: an undo may have taken it away, or brought another one back.
 const Feature& QORBrpObjMeshProperty::GetColorFeature() {
-  colorFeature = FindColorFeature(FindOwner(GetImpl()), GetImpl());
+  colorFeature = FindColorFeature(FindOwner(GetFace()), GetFace());
   return colorFeature;
 }
 
 const Feature& QORBrpObjMeshProperty::NeedColorFeature() {
-  if (!GetColorFeature()) colorFeature = MakeColorFeature(FindOwner(GetImpl()), GetImpl(), MfNoFeatureSupport);
+  if (!GetColorFeature()) colorFeature = MakeColorFeature(FindOwner(GetFace()), GetFace(), MfNoFeatureSupport);
   return colorFeature;
 }
 
@@ -171,7 +174,7 @@ void QORBrpObjMeshProperty::Refresh() {
 void QORBrpObjMeshProperty::ForceColor(int red, int green, int blue) {
   if (!remembered.IsKnown()) {
     deletesOnRestore = !GetColorFeature();
-    remembered.Read(deletesOnRestore ? FindOwner(GetImpl()) : Feature(colorFeature));
+    remembered.Read(deletesOnRestore ? FindOwner(GetFace()) : Feature(colorFeature));
   }
   SetColor(red, green, blue);
   Refresh();

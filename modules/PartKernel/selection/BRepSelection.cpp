@@ -109,7 +109,7 @@ int BRepSelection::IsSame(const QORBaseUnknown_var& other, int mode) {
 
 QORReportSelect* BRepSelection::BuildSelector(QORBrpScope* scope, int kind) {
   MfAssert(scope, "Scope");
-  return QORMfBRepResolve::GetSelector(scope, GetSelectingCell(), kind);
+  return QORMfBRepResolve::GetSelector(scope, GetSelectingCell(), kind, GetBrpObject());
 }
 
 QORReportSelect* BRepSelection::GetSelector(int mode) {

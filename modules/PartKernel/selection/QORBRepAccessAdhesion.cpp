@@ -70,6 +70,12 @@ QORBRepAccessAdhesion::~QORBRepAccessAdhesion() {
   if (QORNamingPart* registry = GetRegistry()) registry->RemoveAdhesion(this);
 }
 
+static int PositionIn(const QORBrpScope& scope, const QORBrpObject* node) {
+  auto& nodes = scope.Nodes();
+  auto found = std::ranges::find(nodes, node);
+  return !scope.IsDeleted() && found != nodes.end() ? int(found - nodes.begin()) + 1 : 0;
+}
+
 static bool Fits(QORMfBRepAccessElementType type, const QORCell_var& cell) {
   int dimension = type == Face ? 2 : type == BorderEdge || type == WireEdge ? 1 : 0;
   return type != NoElement && (!cell || cell->GetDimension() == dimension);
@@ -87,12 +93,14 @@ int QORBRepAccessAdhesion::Init(const QORCell_var& cell, QORReportSelect* given,
     selectingCell = nullptr;
     selectingFeature = nullptr;
     type = NoElement;
+    isPart = false;
   }
   if (given) SetSelector(given);
   if (cell) selectingCell = cell;
   if (scope) SetSelectingScope(scope);
   if (Fits(knownType, GetSelectingCell())) type = knownType;
-  RestoreDelegation();
+  if (cell && scope) isPart = !PositionIn(*scope, GetBrpObject());
+  isPart ? AddDelegation(cell) : RestoreDelegation();
   GetNamingContext(QORINamingPart::ClassName());
   if (QORNamingPart* registry = GetRegistry()) registry->AddAdhesion(this);
   if (QORMfBRepDump::Debug(MFDebug_InitSelect))
@@ -102,18 +110,23 @@ int QORBRepAccessAdhesion::Init(const QORCell_var& cell, QORReportSelect* given,
   return 0;
 }
 
+static bool IsInUse(const QORBrpScope* scope) { return scope && !scope->IsPassive() && !scope->IsDeleted(); }
+
 int QORBRepAccessAdhesion::CheckValidity() {
+  if (isPart && !IsInUse(selectingScope)) return 0;  // the node may be one with others elsewhere now
   QORBrpObject* node = GetBrpObject();
   bool exists = node && !node->IsNull();
-  QORBrpScope* scope = exists ? node->GetCreatingScope() : nullptr;
-  bool current = scope && !scope->IsPassive() && !scope->IsDeleted();
+  bool current = exists && IsInUse(node->GetCreatingScope());
   SetValid(valid ? exists : current);
   return exists && valid;
 }
 
 void QORBRepAccessAdhesion::SetValid(int now) {
   QORBrpObject* node = GetBrpObject();
-  if (node && !(now == 1 && node->IsNull())) BRepSelection::SetValid(now);
+  if (!node || (now == 1 && node->IsNull())) return;
+  QORBrpScope* shown = isPart ? selectingScope : nullptr;  // nobody else knows where it is a part of a face
+  BRepSelection::SetValid(now);
+  if (isPart) selectingScope = shown;
 }
 
 int QORBRepAccessAdhesion::IsEqual(const QORBaseUnknown* other) const { return other && other->GetImpl() == GetImpl(); }
@@ -141,15 +154,13 @@ QORBrpScope* QORBRepAccessAdhesion::GetCreatingScope() {
 
 QORListPtrQORBrpScope QORBRepAccessAdhesion::ListCreatingScopes() { return {GetCreatingScope()}; }
 
-static int PositionIn(const QORBrpScope& scope, const QORBrpObject* node) {
-  auto& nodes = scope.Nodes();
-  auto found = std::ranges::find(nodes, node);
-  return !scope.IsDeleted() && found != nodes.end() ? int(found - nodes.begin()) + 1 : 0;
+QORBrpObject* QORBRepAccessAdhesion::NodeOfFace() {
+  return isPart && CheckValidity() ? Services::GetFirstAssociatedNode(selectingCell, selectingScope) : GetBrpObject();
 }
 
 int QORBRepAccessAdhesion::IsInScope(QORBrpScope* scope) {
   MfAssert(scope, "scope");
-  return PositionIn(*scope, GetBrpObject());
+  return PositionIn(*scope, NodeOfFace());
 }
 
 QORCell_var QORBRepAccessAdhesion::GetSelectingCell() {
@@ -174,7 +185,7 @@ void QORBRepAccessAdhesion::SetSelectingScope(QORBrpScope* scope) {
 // kept.
 QORBrpScope* QORBRepAccessAdhesion::GetSelectingScope() {
   if (!CheckValidity()) return nullptr;
-  if (selectingScope && !selectingScope->IsPassive() && !selectingScope->IsDeleted()) return selectingScope;
+  if (IsInUse(selectingScope)) return selectingScope;
 
   QORIGeometricalElement_var element = static_cast<const QORISpecObject_var&>(selectingFeature);
   QORBrpScope* scope = element ? element->GetScope() : nullptr;
@@ -362,9 +373,9 @@ QORListPtrQORIBRepAccess QORBRepAccessAdhesion::Select(const QORListPtrQORBrpObj
 QORListPtrQORIBRepAccess QORBRepAccessAdhesion::ListDescendantAccesses(const QORISpecObject_var& feature,
                                                                        QORMfNodeReportType reportType) {
   NeedValid();
-  QORBrpObject* node = GetBrpObject();
   if (QORBrpScope* scope = feature ? Services::GetScope(feature) : nullptr)
-    return Select(DescendantsIn(*scope, node, reportType), scope);
+    return Select(DescendantsIn(*scope, NodeOfFace(), reportType), scope);
+  QORBrpObject* node = GetBrpObject();
   QORListPtrQORBrpObject found = Children(node, reportType);
   std::reverse(found.begin(), found.end());
   Frontier last(reportType);
@@ -377,13 +388,14 @@ QORListPtrQORIBRepAccess QORBRepAccessAdhesion::ListDescendantAccesses(const QOR
 QORListPtrQORIBRepAccess QORBRepAccessAdhesion::ListAncestorAccesses(const QORIGeometricalElement_var& support,
                                                                      QORMfNodeReportType reportType) {
   NeedValid();
-  QORBrpObject* node = GetBrpObject();
   QORListPtrQORBrpObject found;
   if (QORBrpScope* scope = ScopeOf(support)) {
+    QORBrpObject* face = NodeOfFace();
     for (QORBrpObject* other : scope->Nodes())
-      if (Descends(node, other, reportType)) found.Append(other);
+      if (Descends(face, other, reportType)) found.Append(other);
     return Select(found, scope);
   }
+  QORBrpObject* node = GetBrpObject();
   if (TypeOf(node) == reportType) found = Parents(node);
   Frontier origins(reportType);
   origins.Ascend(node);
@@ -426,7 +438,7 @@ QORListPtrQORFace QORBRepAccessAdhesion::ListFaces() { return ListAs<QORFace>(Re
 
 // The face as it is in the body, be that a later or an earlier one, or where it was picked.
 QORFace_var QORBRepAccessAdhesion::FindFace(QORBody_var& body) {
-  QORBrpObject* node = GetBrpObject();
+  QORBrpObject* node = NodeOfFace();
   QORBrpScope* scope = GetCreatingScope();
   if (body) {
     MfAssert(node->GetGraph(), "graph");

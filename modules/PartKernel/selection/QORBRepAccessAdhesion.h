@@ -1,6 +1,7 @@
 #pragma once
 // The selection that a naming node bears: a face, a border edge, a wire edge or a border vertex. There is one for each
-// node, made when the node is first asked for an interface of it, and it lives as long as the node.
+// node, made when the node is first asked for an interface of it, and it lives as long as the node. A node that was
+// merged with others into one face bears the selection of its part: that face, by this name.
 #include "PartKernel/interfaces/QORIBorderFVertex.h"
 #include "PartKernel/interfaces/QORIBorderREdge.h"
 #include "PartKernel/interfaces/QORIRSur.h"
@@ -72,8 +73,10 @@ class QORBRepAccessAdhesion
 
  private:
   QORBrpScope* ChooseScope();
+  QORBrpObject* NodeOfFace();  // of a part that of the whole face
   QORListPtrQORIBRepAccess Select(const QORListPtrQORBrpObject& selected, QORBrpScope* scope);
   QORFace_var FindFace(QORBody_var& body);  // without a body it is found, too
 
+  bool isPart = false;                  // of the selected face, which bears another node
   QORISpecObject_ARH selectingFeature;  // outlives its result, which gets a new scope at each update
 };

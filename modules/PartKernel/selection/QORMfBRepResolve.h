@@ -21,7 +21,8 @@ class QORMfBRepResolve {
   using Scopes = QORListPtrQORBrpScope;
 
   // --- Selectors (selectors.cpp) ---
-  static QORReportSelect* GetSelector(QORBrpScope* scope, const QORCell_var& cell, QORMfBRepType type);
+  static QORReportSelect* GetSelector(QORBrpScope* scope, const QORCell_var& cell, QORMfBRepType type,
+                                      const QORBrpObject* as = nullptr);
   static QORReportSelect* GetSelector(const QORUnicodeString& label);
   static QORReportSelect* GetSelector(const QORISpecObject_var& labelFeature);
   static QORReportSelect* GetSelector(QORNamingReference* reference, const QORINamingContext_var& context);

@@ -3,6 +3,7 @@
 #include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
+#include "PartKernel/selection/merged_faces.h"
 #include "PartKernel/selection/selector_answers.h"
 #include "geometry/QORCell.h"
 #include "naming/QORBrpGraph.h"
@@ -17,8 +18,13 @@ void QORMfBRepResolve::ResolveBRep(QORReportSelect* selector, QORBrpScope* scope
   int count = found.CountElements();
   if (found.Cards().Size() == 1) {
     for (int i = 1; i <= count; ++i)
-      if (QORBrpObject* node = (*found.nodes)[i])
-        accesses.Append(QORMfBRepUtils::GetNodeBRepAccess(node, scope, GetBRepAccessElementType(node, selector)));
+      if (QORBrpObject* node = (*found.nodes)[i]) {
+        QORMfBRepAccessElementType type = GetBRepAccessElementType(node, selector);
+        QORBrpObject* part = NamedPart(selector, node);
+        accesses.Append(part == node ? QORMfBRepUtils::GetNodeBRepAccess(node, scope, type)
+                                     : QORMfBRepUtils::GetBRepAccessFromNodes(node->GetAssociatedObject(1), nullptr,
+                                                                              {part}, scope, type));
+      }
     return;
   }
 

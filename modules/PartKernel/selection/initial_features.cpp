@@ -4,6 +4,7 @@
 #include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
+#include "PartKernel/selection/merged_faces.h"
 #include "PartKernel/selection/selector_answers.h"
 #include "features/QORINamingContext.h"
 #include "features/QORISpecObject.h"
@@ -55,7 +56,7 @@ QORISpecObject_var QORMfBRepResolve::GetInitialFeature(QORReportSelect* selector
     Nodes around = found.Around(i);
     if (around.Locate(nullptr)) continue;
     Objects faces;
-    for (QORBrpObject* node : around) faces.Append(QORIBRepAccess_var(node));
+    for (QORBrpObject* node : around) faces.Append(QORIBRepAccess_var(NamedPart(selector, node)));
     initial = faces.Size() == 1   ? QORIBRepAccess_var(faces[1])->GetInitialFeature(type)
               : faces.Size() == 2 ? GetInitialFeature(faces[1], faces[2], nullptr, type)
                                   : GetInitialFeature(faces, nullptr, type);

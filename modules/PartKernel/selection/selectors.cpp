@@ -30,7 +30,7 @@ static QORReportSelect* Select(const Argument&... arguments) {
   QORReportSelect* selector = nullptr;
   QORError* error = qor::Guard([&] { selector = QORReportSelect::GetSelect(arguments...); });
   if (error) {
-    bool isExpected = sizeof...(Argument) == 3 && error->IsAKindOf(QORReportConnexityError::ClassName());
+    bool isExpected = sizeof...(Argument) == 4 && error->IsAKindOf(QORReportConnexityError::ClassName());
     if (!isExpected) TraceSelectorError(error);
     qor::Raise(error);
   }
@@ -47,10 +47,11 @@ static int SelectionCode(int dimension, QORMfBRepType type) {
   return code;
 }
 
-QORReportSelect* QORMfBRepResolve::GetSelector(QORBrpScope* scope, const QORCell_var& cell, QORMfBRepType type) {
+QORReportSelect* QORMfBRepResolve::GetSelector(QORBrpScope* scope, const QORCell_var& cell, QORMfBRepType type,
+                                               const QORBrpObject* as) {
   MfAssert(scope, "scope != NULL");
   MfAssert(cell, "Cell != NULL_var");
-  return Select(scope, cell, SelectionCode(cell->GetDimension(), type));
+  return Select(scope, cell, SelectionCode(cell->GetDimension(), type), as);
 }
 
 QORReportSelect* QORMfBRepResolve::GetSelector(const QORUnicodeString& label) {

@@ -65,6 +65,13 @@ void QORDistanceMin::perform() {
   }
 }
 
+double DistanceTo(const QORMathPoint& point, const QORGeometry_var& geometry) {
+  if (!geometry) return std::numeric_limits<double>::infinity();
+  return Run([&] {
+    return BRepExtrema_DistShapeShape(BRepBuilderAPI_MakeVertex(Kernel(point)), MeasuredShapeOf(geometry, {})).Value();
+  });
+}
+
 template <class Operator>
 static Operator* Between(const QORGeometry_var& first, const QORGeometry_var& second) {
   return first && second ? new Operator(first, second) : nullptr;

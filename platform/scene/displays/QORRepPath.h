@@ -1,7 +1,9 @@
 #pragma once
 // Representations from the outermost to the one that is meant, perhaps only some sub-elements of it. A cursor walks it.
+#include <optional>
 #include <set>
 
+#include "NumKit/QORMathPoint.h"
 #include "scene/representations/QORRep.h"
 
 class QORViewpoint;
@@ -45,6 +47,10 @@ class QORRepPath : public qor::Object {
 
   int IsFurtive() const { return furtive; }
 
+  void SetPoint(const QORMathPoint& where) { point = where; }
+
+  const std::optional<QORMathPoint>& GetPoint() const { return point; }  // where it was picked, if it was
+
  private:
   QORRep* At(int position) const {
     return position >= 0 && position < GetSize() ? (QORRep*)reps[std::size_t(position)] : nullptr;
@@ -53,6 +59,7 @@ class QORRepPath : public qor::Object {
   std::vector<QORRep_var> reps;
   std::set<int> subElements;
   int cursor = -1, context = 0, furtive = 0;
+  std::optional<QORMathPoint> point;
   QORViewpoint* viewpoint;
 };
 QOR_DECLARE(QORRepPath)

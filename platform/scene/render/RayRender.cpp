@@ -61,6 +61,7 @@ static void Tell(Picked& picked, const RayRender& ray, const std::vector<QORRep*
   for (QORRep* rep : all) reps->AddRep(rep);
   reps->SetSubElement(subElement);
   ray.point.GetValue(picked.point);
+  reps->SetPoint(picked.point);
   picked.normal = QORMathVector(ray.normal.x, ray.normal.y, ray.normal.z);
   QORCommand* father = nullptr;
   if (auto path = Take(QORVisManager::GetVisManager()->Decode(*reps, &father)))

@@ -1,0 +1,51 @@
+#include "neighbours/sketch/shape_below.h"
+
+#include <algorithm>
+
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIPrtSolidManagement.h"
+#include "PartKernel/interfaces/QORIShapeInOutAccess.h"
+#include "PartKernel/selection/brep_decoding.h"
+#include "PartKernel/selection/merged_faces.h"
+#include "features/QORISpecAttribute.h"
+#include "geometry/QORDistanceMin.h"
+#include "knowledge/outside/QORISketch.h"
+#include "neighbours/sketch/Drawn.h"
+#include "neighbours/sketch/position.h"
+#include "system/errors.h"
+
+namespace neighbours {
+// As it comes into the shape of the sketch, or as it is now.
+static QORIGeometricalElement_var SolidBelow(const QORISpecObject_var& sketch) {
+  QORISpecObject_var holder = sketch->GetFather();
+  QORISpecAttribute_var solid;
+  if (QORIShapeInOutAccess_var shape = holder)
+    shape->GetResultINAttribute(solid);
+  else if (QORIPrtSolidManagement_var body = holder)
+    solid = body->GetResultAttribute();
+  return solid ? solid->GetSpecObject() : nullptr;
+}
+
+static QORCell_var NearestFace(const QORIMfBRep_var& support, const QORIGeometricalElement_var& solid,
+                               const QORMathPoint& place) {
+  QORListValQORCell_var faces;
+  for (QORCell* owned : support->ListFaces(solid, 0)) faces.Append(qor::Take(owned));
+  auto distance = [&](const QORCell_var& face) { return DistanceTo(place, face); };
+  return faces.Size() ? *std::ranges::min_element(faces, {}, distance) : nullptr;
+}
+
+void StandOnShapeBelow(const QORISpecObject_var& sketch) {
+  const QORISpecObject_var axis = AxisOf(sketch);
+  const QORIMfBRep_var support = axis->GetAttribute("GenerElts")->GetSpecObject();
+  const QORIGeometricalElement_var solid = support ? SolidBelow(sketch) : nullptr;
+  if (!solid || QORISketch_var(sketch)->IsEmpty()) return;
+  Flush(qor::Guard([&] {  // a support that is lost is told by the update
+    const QORMathTransformation frame = FrameOfAxis(axis);
+    const QORMathPoint2D middle = MiddleOfDrawing(sketch);
+    const QORMathPoint place = frame * QORMathPoint(middle.GetX(), middle.GetY(), 0);
+    const QORIBRepAccess_var face = QORBRepDecode(NearestFace(support, solid, place), solid);
+    if (IsMerged(face) && support->Modify(PartAt(face, place))) AwaitPlace(axis, frame);
+  }));
+}
+}  // namespace neighbours
