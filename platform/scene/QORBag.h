@@ -29,7 +29,7 @@ class QORBag : public Base {
 
   void ChangeAttributes(QORVisPropertyType, int, const QORRep::AttributeChange&) override {}  // its children have them
 
-  void Destroy() override;  // with its children
+  void Destroy() override;  // with the children that only it shows
   void Draw(QORRender& render) override;
 
  protected:

@@ -93,15 +93,6 @@ int QORVisManager::AttachTo(QORPathElement* path, QORViewpoint* viewpoint, const
   return display && display->GiveRep();
 }
 
-// What is shown nowhere hears of no change any more: whoever shows it next makes it anew.
-static void LetGo(QORRep& rep) {
-  if (!std::ranges::all_of(rep.GetParents(), &QORRep::IsDestroyed)) return;
-  std::vector<QORRep_var> children;
-  for (QORRep* child : rep.GetChildren()) children.emplace_back(child);
-  rep.Destroy();
-  for (QORRep* child : children) LetGo(*child);
-}
-
 int QORVisManager::DetachFrom(QORPathElement* path, QORViewpoint* viewpoint, const Interfaces&) {
   if (!path) return 0;
   if (auto* set = dynamic_cast<QORXSO*>(path->GetLeafElement())) return DetachISOFrom(set, viewpoint);
@@ -114,7 +105,8 @@ int QORVisManager::DetachFrom(QORPathElement* path, QORViewpoint* viewpoint, con
   QORIVisu* display = DisplayOf(gone.Leaf(), gone.interfaces);
   if (QORRep_var rep = display ? display->GiveRep() : nullptr) {
     viewpoint->RemoveRep(rep);
-    LetGo(*rep.operator->());
+    // What is shown nowhere hears of no change any more: whoever shows it next makes it anew.
+    if (!rep->HasLivingParent()) rep->Destroy();
   }
   if (std::none_of(all.begin(), all.end(), [&](auto& one) { return one.Leaf() == gone.Leaf(); }))
     if (QORIModelEvents_var events(gone.Leaf()); events && events->GetDispatcher())
@@ -221,9 +213,7 @@ void QORVisManager::State::Serve(const QORModelNotification& notice) {
 
 // The new representation of a living object takes the places of the destroyed one; the places of others close.
 static void Succeed(QORRep& rep) {
-  auto& parents = rep.GetParents();
-  bool drawn = std::any_of(parents.begin(), parents.end(), [](QORRep* one) { return !one->IsDestroyed(); });
-  QORExtIVisu* display = drawn ? rep.GetDisplay() : nullptr;
+  QORExtIVisu* display = rep.HasLivingParent() ? rep.GetDisplay() : nullptr;
   QORRep* successor = display && !display->GetImpl()->IsNull() ? display->GetRep() : nullptr;
   if (successor != &rep) rep.LeaveParents(successor);
 }

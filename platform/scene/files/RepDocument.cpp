@@ -15,7 +15,7 @@ void RepDocument::Show(QORRep* read) {
   QORUnicodeString file = std::filesystem::path(QORDocument::Of(GetImpl())->GetPlace()).filename().string();
   if (!read) features::RefuseFile("CannotRead", file.ToUtf8());
   loaded = qor::Take(read);
-  if (loaded->GetChildren().empty()) qor::TellUser(QORMsgCatalog::BuildMessage("QORDocuments", "Empty", &file, 1));
+  if (loaded->GetBox().IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("QORDocuments", "Empty", &file, 1));
 }
 
 // Also one without a picture has something that tells where it is shown.

@@ -67,7 +67,7 @@ class VrmlRender : public QORRender {
   std::ostream& out;
 };
 
-// Finds the words and lists that the writer makes, wherever they stand.
+// Finds the words and lists that the writer makes, wherever they stand, and transforms, which others write around them.
 class VrmlReader {
  public:
   explicit VrmlReader(std::istream& in) : in(in) {}
@@ -75,14 +75,14 @@ class VrmlReader {
   QORRep_var Read();
 
  private:
-  bool Next() {  // brackets and commas part words
+  bool Next() {  // blanks and commas part words, brackets and braces are some
     word.clear();
     for (char c; in.get(c);) {
       if (c == '#')
         while (in.get(c) && c != '\n') {
         }
-      bool parts = std::isspace(static_cast<unsigned char>(c)) || c == ',' || c == '{' || c == '}';
-      bool alone = c == '[' || c == ']';
+      bool parts = std::isspace(static_cast<unsigned char>(c)) || c == ',';
+      bool alone = c == '[' || c == ']' || c == '{' || c == '}';
       if (!parts && !alone) word += c;
       if (alone && word.empty()) {
         word = c;
@@ -111,6 +111,19 @@ class VrmlReader {
     return all;
   }
 
+  QORMathVectorf Vector() {
+    float x = Number(), y = Number();
+    return {x, y, Number()};
+  }
+
+  QORMathVectorf Turn() {  // about an axis by an angle
+    QORMathVectorf axis = Vector();
+    axis.Normalize();
+    return Number() * axis;
+  }
+
+  bool ReadGroup(QOR3DBagRep& group, int level = 0);
+  void ReadShape(QORSurfacicRep& shapes);
   void Close(QORSurfacicRep&, const std::vector<int>& indices);
 
   std::istream& in;
@@ -122,26 +135,67 @@ class VrmlReader {
 
 QORRep_var VrmlReader::Read() {
   if (std::string first; !std::getline(in, first) || first.rfind("#VRML V2.0", 0)) return nullptr;
-  auto* all = new QORSurfacicRep;
+  auto* all = new QOR3DBagRep;
   QORRep_var held = qor::Take<QORRep>(all);
-  while (Next()) {
-    if (word == "Shape") {
-      set = {};
-      points.clear();
-      normals.clear();
-    }
-    if (word == "diffuseColor" || word == "emissiveColor") {
-      int color[3];
-      for (int& part : color) part = int(Number() * 255 + 0.5f);
-      set.SetColorRGBA(color[0], color[1], color[2]);
-    }
-    if (word == "transparency") set.SetOpacity(int((1 - Number()) * 255 + 0.5f));
-    if (word == "IndexedFaceSet" || word == "IndexedLineSet") faces = word == "IndexedFaceSet";
-    if (word == "point") points = Numbers<float>();
-    if (word == "vector") normals = Numbers<float>();
-    if (word == "coordIndex") Close(*all, Numbers<int>());
+  return ReadGroup(*all) ? held : nullptr;
+}
+
+// Where a transform puts what it holds.
+struct Transform {
+  QORMathVectorf translation = {0, 0, 0}, rotation = {0, 0, 0}, orientation = {0, 0, 0}, scale = {1, 1, 1},
+                 centre = {0, 0, 0};
+
+  QOR4x4Matrix GetMatrix() const {
+    QORMathPointf fixed = QORMathOf + centre;
+    QOR4x4Matrix scaled({scale.x, 0, 0}, {0, scale.y, 0}, {0, 0, scale.z}, QORMathOf);
+    return QOR4x4Matrix(translation) * QOR4x4Matrix(rotation, fixed) * QOR4x4Matrix(orientation, fixed) *
+           QOR4x4Matrix(centre) * scaled * QOR4x4Matrix(-centre) * QOR4x4Matrix(-orientation, fixed);
   }
-  return held;
+};
+
+// Up to the brace that closes the group; false when it is nested deeper than anybody would draw.
+bool VrmlReader::ReadGroup(QOR3DBagRep& group, int level) {
+  if (level > 100) return false;
+  auto shapes = qor::Take(new QORSurfacicRep);
+  Transform place;
+  for (int depth = 0; depth >= 0 && Next();) {
+    if (word == "{") ++depth;
+    if (word == "}") --depth;
+    if (word == "Transform") {
+      auto inner = qor::Take(new QOR3DBagRep);
+      while (word != "{" && Next()) continue;
+      if (!ReadGroup(*inner.operator->(), level + 1)) return false;
+      group.AddChild(inner);
+    }
+    ReadShape(*shapes.operator->());
+    if (depth) continue;
+    if (word == "translation") place.translation = Vector();
+    if (word == "rotation") place.rotation = Turn();
+    if (word == "scale") place.scale = Vector();
+    if (word == "scaleOrientation") place.orientation = Turn();
+    if (word == "center") place.centre = Vector();
+  }
+  group.SetMatrix(place.GetMatrix());
+  if (shapes->GetGPNumber()) group.AddChild(shapes);
+  return true;
+}
+
+void VrmlReader::ReadShape(QORSurfacicRep& shapes) {
+  if (word == "Shape") {
+    set = {};
+    points.clear();
+    normals.clear();
+  }
+  if (word == "diffuseColor" || word == "emissiveColor") {
+    int color[3];
+    for (int& part : color) part = int(Number() * 255 + 0.5f);
+    set.SetColorRGBA(color[0], color[1], color[2]);
+  }
+  if (word == "transparency") set.SetOpacity(int((1 - Number()) * 255 + 0.5f));
+  if (word == "IndexedFaceSet" || word == "IndexedLineSet") faces = word == "IndexedFaceSet";
+  if (word == "point") points = Numbers<float>();
+  if (word == "vector") normals = Numbers<float>();
+  if (word == "coordIndex") Close(shapes, Numbers<int>());
 }
 
 // Polygons become fans; indices end each with -1.

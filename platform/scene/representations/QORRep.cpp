@@ -50,6 +50,8 @@ void QORRep::Destroy() {
   if (!parents.empty()) Destroyed().push_back(kept);
 }
 
+bool QORRep::HasLivingParent() const { return !std::ranges::all_of(parents, &QORRep::IsDestroyed); }
+
 void QORRep::LeaveParents(QORRep* successor) {
   QORRep_var kept(this);
   for (QORRep* parent : std::vector(parents)) parent->ReplaceChild(*this, successor);

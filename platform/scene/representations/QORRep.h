@@ -110,6 +110,8 @@ class QORRep : public qor::Object {
 
   const std::vector<QORRep*>& GetParents() const { return parents; }
 
+  bool HasLivingParent() const;  // one that is not destroyed
+
   bool LiesIn(const QORRep& root) const;  // is held by it, at whatever depth, or is it
 
   // Null closes the places that the child has here; one that is here already is not added again.

@@ -59,12 +59,14 @@ void QORBag<Base>::SetMatrix(const QOR4x4Matrix& given) {
   this->Resize();
 }
 
+// Of its children, those live on that others show too, and those that no display could make anew.
 template <class Base>
 void QORBag<Base>::Destroy() {
   if (this->IsDestroyed()) return;
   QORRep_var kept(this);
   Base::Destroy();
-  for (QORRep* child : GetChildren()) child->Destroy();
+  for (QORRep* child : GetChildren())
+    if (child->GetDisplay() && !child->HasLivingParent()) child->Destroy();
 }
 
 template <class Base>
