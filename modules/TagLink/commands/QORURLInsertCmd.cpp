@@ -17,9 +17,10 @@
 #include "features/notices/graphic_properties.h"
 #include "panels/main_window.h"
 #include "products/services.h"
-#include "scene/QOR3DRep.h"
 #include "scene/QORGraphicElementIntersection.h"
 #include "scene/QORI3DGeoVisu.h"
+#include "scene/QORIVMKGeoVisu.h"
+#include "scene/representations/QORRep.h"
 #include "system/catalogs.h"
 
 class QORURLInsertCmd : public HyperlinkCommand {
@@ -201,18 +202,27 @@ int QORURLInsertCmd::HideFSB(void*) {
 
 // ---- the end
 
+// Texts of a navigator's window have their picture in a family of its own.
+static QORMathBox BoxOf(const QORBaseUnknown_var& object) {
+  for (const GUID& family : {QORI3DGeoVisu::ClassId(), QORIVMKGeoVisu::ClassId()}) {
+    QORIVisu* display = qor::FindDisplay(object, family);
+    QORRep* shown = display ? display->GetRep() : nullptr;
+    if (shown && !shown->GetBox().IsEmpty()) return shown->GetBox();
+  }
+  return {};
+}
+
 // Where the user clicked on the object, else its middle.
 QORMathPoint QORURLInsertCmd::FindAnchor() const {
   if (QORPathElement* picked = element->GetPicked()) {
     QORGraphicElementIntersection_var place = qor::Take(picked->Search(QORGraphicElementIntersection::ClassId()));
     if (place) return place->GetIntersection();
   }
-  QORI3DGeoVisu_var display = selected;
-  auto* shown = display ? dynamic_cast<QOR3DRep*>(display->GetRep()) : nullptr;
-  if (!shown || shown->GetBox().IsEmpty()) return {};
+  QORMathBox room = BoxOf(selected);
+  if (room.IsEmpty()) return {};
   QORPathElement above(*element->GetValue());  // its picture is placed in what holds it
   if (above.FindElement(selected)) above.RemoveElement();
-  return ComputeTransfo(above) * ((shown->GetBox().GetStartPoint() + shown->GetBox().GetEndPoint()) / 2);
+  return ComputeTransfo(above) * ((room.GetStartPoint() + room.GetEndPoint()) / 2);
 }
 
 void QORURLInsertCmd::MakeHyperlink() {
