@@ -1,4 +1,6 @@
 // The property page "Density" of a material.
+#include <limits>
+
 #include "features/paths/QORPathElement.h"
 #include "knowledge/QORParmDictionary.h"
 #include "neighbours/materials/density.h"
@@ -29,6 +31,7 @@ class QORMaterialDensityEditor : public QOREditor {
     frame->AddResourcePath(DensityTexts, "");
     (new QORDlgLabel(frame, "DensityLabel"))->SetCell({0, 0, 1, 1, QORDlgCell::Left | QORDlgCell::Top});
     density = new QORCkeUnitFrame(frame, "DensityEditor", QORParmDictionary::FindMagnitude("DENSITY"));
+    density->GetEditor()->SetRange(0, std::numeric_limits<double>::max());
     density->SetCell({0, 1, 1, 1, QORDlgCell::Left | QORDlgCell::Top});
   }
 

@@ -40,7 +40,8 @@ void QORMatLibraryCmd::Rename(const QORUnicodeString& label, const char* statusK
   dialog->AttachFourSides(editor);
   editor->SetText(label);
   auto renameOKCB = [this, editor, name](QORCommand*, QORNotification*, void*) {
-    name(editor->GetText());
+    QORUnicodeString given = editor->GetText();
+    if (!given.Strip().IsEmpty()) name(given);
     End();
   };
   auto renameCancelCB = [this](QORCommand*, QORNotification*, void*) { End(); };
