@@ -3,8 +3,12 @@
 #include <BRepFilletAPI_MakeFillet.hxx>
 #include <BRep_Tool.hxx>
 #include <Geom_Plane.hxx>
+#include <Precision.hxx>
+#include <ShapeBuild_ReShape.hxx>
+#include <ShapeFix_FixSmallFace.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
+#include <memory>
 
 #include "geometry/QORBodyOperations.h"
 #include "geometry/kernel/kernel.h"
@@ -15,6 +19,61 @@
 
 namespace qor {
 using namespace kernel;
+
+// The kernel's maker, which gives up when a face has just the room that is taken from it, as an end whose corners are
+// rounded with half its width. It is then left a strip, narrower than anybody can measure, which is closed afterwards.
+template <class Maker>
+class Dresser {
+ public:
+  Dresser(const QORZRKBody& operand, const QORListValQORCell_var& edges, double size) {
+    const double strip = Precision::Confusion() / 10;
+    if (Build(operand, edges, size)) return;
+    if (!Build(operand, edges, size - strip)) RaiseOperator("The edges leave no room");
+    Shielded([&] { CloseStrips(); });
+  }
+
+  const TopoDS_Shape& Shape() const { return shape; }
+
+  std::vector<TopoDS_Shape> Generated(const TopoDS_Shape& source) { return Present(maker->Generated(source)); }
+
+  std::vector<TopoDS_Shape> Modified(const TopoDS_Shape& source) { return Present(maker->Modified(source)); }
+
+ private:
+  bool Build(const QORZRKBody& operand, const QORListValQORCell_var& edges, double size) {
+    maker = std::make_unique<Maker>(operand.shape);
+    for (auto& handle : edges) {
+      auto* edge = Behind<QORZRKEdge>(handle);
+      if (!edge || !operand.Holds(edge)) RaiseForeignCell();
+      auto added = edge->Shape();
+      if (maker->Contour(added)) continue;  // it goes with another and is there already
+      Shielded([&] { maker->Add(size, added); });
+    }
+    Shielded([&] { maker->Build(); });
+    if (maker->IsDone()) shape = maker->Shape();
+    return maker->IsDone();
+  }
+
+  void CloseStrips() {
+    closing = new ShapeBuild_ReShape;
+    ShapeFix_FixSmallFace strips;
+    strips.Init(shape);
+    strips.SetContext(closing);
+    strips.SetPrecision(Precision::Confusion());
+    strips.Perform();
+    shape = strips.Shape();
+  }
+
+  std::vector<TopoDS_Shape> Present(const TopTools_ListOfShape& made) const {
+    std::vector<TopoDS_Shape> present;
+    for (auto& one : made)
+      if (TopoDS_Shape now = closing ? closing->Apply(one) : one; !now.IsNull()) present.push_back(now);
+    return present;
+  }
+
+  std::unique_ptr<Maker> maker;
+  TopoDS_Shape shape;
+  Handle(ShapeBuild_ReShape) closing;  // null when there was nothing to close
+};
 
 // The faces that are there in place of edges and corners, and for each its edge or corner.
 struct Dressing {
@@ -51,16 +110,7 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
   if (!edges.Size()) RaiseInput("Nothing to round or to cut");
   RequireLength(size);
   return Run([&] {
-    Maker maker(operand.shape);
-    for (auto& handle : edges) {
-      auto* edge = Behind<QORZRKEdge>(handle);
-      if (!edge || !operand.Holds(edge)) RaiseForeignCell();
-      auto shape = edge->Shape();
-      if (maker.Contour(shape)) continue;  // it goes with another and is there already
-      Shielded([&] { maker.Add(size, shape); });
-    }
-    Shielded([&] { maker.Build(); });
-    if (!maker.IsDone()) RaiseOperator("The edges leave no room");
+    Dresser<Maker> maker(operand, edges, size);
     RequireSound(maker.Shape(), {&operand});
     Dressing made = MadeBy(maker, operand);
     RequireRoom(maker.Shape(), made.faces);
