@@ -2,6 +2,7 @@
 // there. Deeper products are no blocs of their own: each belongs to the reference that holds it.
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <unordered_set>
 #include <utility>
 #include <vector>
@@ -103,22 +104,58 @@ bool IsViolated(const QORICst_var& constraint) {
   return status != CstStatus_True && status != CstStatus_False_Broken;
 }
 
-// Drawn on several components that constraints have yet to move against each other: it is no body with them. Found
-// before the solver begins.
-std::vector<const Feature*>& BetweenMoving() {
-  static std::vector<const Feature*> components;
-  return components;
-}
+// Who is one body with what it is drawn on, while constraints are solved. Components that constraints have yet to move
+// against each other are no body.
+class Carried {
+ public:
+  Carried(Feature& reference, const QORListValQORBaseUnknown_var& constraints) {
+    for (Feature* component : products::ComponentsOf(reference)) {
+      const auto carriers = ListCarriers(QORBaseUnknown_var(component));
+      auto movesThem = [&](const QORBaseUnknown_var& constraint) {
+        return IsViolated(constraint) && !AsmTie(constraint).Holds(component);
+      };
+      if (carriers.Size() && (carriers.Size() == 1 || std::ranges::none_of(constraints, movesThem)))
+        all.emplace_back(component, carriers);
+    }
+    std::swap(all, Current());
+  }
 
-void FindBetweenMoving(Feature& reference, const QORListValQORBaseUnknown_var& constraints) {
-  BetweenMoving().clear();
-  for (Feature* component : products::ComponentsOf(reference))
-    if (ListCarriers(QORBaseUnknown_var(component)).Size() > 1 &&
-        std::ranges::any_of(constraints, [&](const QORBaseUnknown_var& constraint) {
-          return IsViolated(constraint) && !AsmTie(constraint).Holds(component);
-        }))
-      BetweenMoving().push_back(component);
-}
+  Carried(const Carried&) = delete;
+
+  ~Carried() { std::swap(all, Current()); }
+
+  // Whoever is dragged also takes along what is drawn on nothing else.
+  static void AddTo(QORListValQORBaseUnknown_var& body) {
+    for (int size = 0; size != body.Size();) {
+      size = body.Size();
+      for (const auto& [component, carriers] : Current()) {
+        auto isIn = [&](const QORBaseUnknown_var& one) { return body.Locate(one) > 0; };
+        if (isIn(component))
+          AddTied(body, carriers);
+        else if (BlocSolve::dragRoot && std::ranges::all_of(carriers, isIn))
+          AddTied(body, {component});
+      }
+    }
+  }
+
+ private:
+  using All = std::vector<std::pair<QORBaseUnknown_var, QORListValQORBaseUnknown_var>>;
+
+  static All& Current() {
+    static All current;
+    return current;
+  }
+
+  static void AddTied(QORListValQORBaseUnknown_var& body, const QORListValQORBaseUnknown_var& components) {
+    for (const QORBaseUnknown_var& one : components) {
+      if (body.Locate(one)) continue;
+      body.Append(one);
+      body.Append(kinematics::ListTiedTo(one));
+    }
+  }
+
+  All all;
+};
 
 Feature* ComponentIn(const Feature& reference, Feature& product) {
   Feature* step = &product;
@@ -166,7 +203,8 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   }
 
   int Solve(QORListValQORICst_var& constraints, QORIDomain_var domain) override {
-    if (IsReference() && !QORIExtBloc_var(GetImpl())->GetLoaded()) FindBetweenMoving(Record(), ListCsts());
+    std::optional<Carried> carried;
+    if (IsReference() && !QORIExtBloc_var(GetImpl())->GetLoaded()) carried.emplace(Record(), ListCsts());
     return QORMfMFBlocPRT::Solve(constraints, domain);
   }
 
@@ -233,6 +271,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
       if (tie.changed > before) changed.push_back(&tie);
     Objects concerned;
     if (!changed.empty()) {
+      const Carried carried(Record(), ListCsts());
       Feature* mover = changed.size() < ties.size() ? FindMover(ties, changed) : nullptr;
       for (const AsmTie& tie : ties)
         if (tie.changed > before || tie.Holds(mover)) concerned.Append(tie.constraint);
@@ -466,14 +505,7 @@ class QORAsmBlocExt : public QORMfMFBlocExt {
   Objects ListAncestriesToMove() override {
     Objects body{GetImpl()};
     body.Append(kinematics::ListTiedTo(GetImpl()));
-    for (int i = 1; BlocSolve::solving && i <= body.Size(); ++i) {
-      if (std::ranges::count(BetweenMoving(), products::RecordOf(body[i]))) continue;
-      for (const QORBaseUnknown_var& carrier : ListCarriers(body[i])) {
-        if (body.Locate(carrier)) continue;
-        body.Append(carrier);
-        body.Append(kinematics::ListTiedTo(carrier));
-      }
-    }
+    if (BlocSolve::solving) Carried::AddTo(body);
     body.RemovePosition(1);
     body.Append(QORMfMFBlocExt::ListAncestriesToMove());
     body.RemoveDuplicates();
