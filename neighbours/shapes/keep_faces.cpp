@@ -24,6 +24,13 @@ static QORMathTransformation FrameOfFaces(const QORISpecObject_var& shape) {
 
 QORMathPlane PlaneOfFaces(const QORISpecObject_var& shape) { return FrameOfFaces(shape) * QORMathPlane(); }
 
+void MoveFaces(const QORISpecObject_var& sketch, const QORMathVector& way) {
+  for (const QORISpecAttribute_var& profile : qor::LinksTo(sketch, QORISpecObject::ClassName(), Profile)) {
+    QORISpecAttribute_var frame = profile->GetOwner()->GetAttribute(FaceFrame);
+    if (frame) qor::WriteTransformation(frame, QORMathTransformation(way) * qor::ReadTransformation(frame));
+  }
+}
+
 // Selections say from which element of which sketch a wall was drawn. Who only needs its plane is content with a piece
 // of it; of an edge nobody knows which piece is meant.
 static void RenameWalls(const QORISpecObject_var& shape, const QORISpecObject_var& before,

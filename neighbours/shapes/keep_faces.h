@@ -6,6 +6,8 @@
 
 namespace neighbours {
 QORMathPlane PlaneOfFaces(const QORISpecObject_var& shape);  // in the profile's plane: all faces are placed by it
+// Their outline moved as a whole by that way within the sketch, and what stands on them goes along.
+void MoveFaces(const QORISpecObject_var& sketch, const QORMathVector& way);
 // Before the sketch becomes the profile. Walls that it draws in the same place are called as the former ones were.
 void KeepFaces(const QORISpecObject_var& shape, const QORISpecObject_var& sketch);
 }  // namespace neighbours

@@ -34,6 +34,7 @@
 #include "neighbours/shapes/paste_place.h"
 #include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/follow_dimensions.h"
+#include "neighbours/sketch/keep_place.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/projection.h"
 #include "products/services.h"
@@ -200,9 +201,11 @@ void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
   QORGraphicElementIntersection_var pointed = qor::Take(path->Search(QORGraphicElementIntersection::ClassId()));
   if (!pointed) return;
   QORISpecObject_var axis = neighbours::AxisOf(sketch);
-  QORMathTransformation frame = neighbours::FrameOfAxis(axis);
+  const QORMathTransformation frame = neighbours::FrameOfAxis(axis),
+                              fromMiddle = neighbours::DisplacementOf(axis).Inverse();
   displacement->ClearValue();
-  QORMathVector shift = PointedIn(frame, *path, pointed) - QORMathPoint(middle.GetX(), middle.GetY(), 0);
+  const QORMathPoint place = fromMiddle * PointedIn(frame * fromMiddle, *path, pointed);
+  const QORMathVector shift = place - QORMathPoint(middle.GetX(), middle.GetY(), 0);
   neighbours::MoveAxis(axis, QORMathTransformation(frame * shift));
   if (qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()).Size()) Tell("HeldByDimensions", sketch);
 }
@@ -218,12 +221,14 @@ static std::optional<QORMathTransformation> MotionOfDrop(const QORISpecObject_va
   if (!sketch || !hit || !(face || plane)) return std::nullopt;
   QORISpecObject_var axis = neighbours::AxisOf(sketch), support = face ? nullptr : plane->GetLeafElement();
   QORMathTransformation before = neighbours::FrameOfAxis(axis), after = neighbours::FrameInstead(axis, support, face),
-                        turn;
+                        turn, turnedOver;
+  if ((face || neighbours::StandsOnFace(sketch)) && neighbours::SideOf(sketch, before, after) == neighbours::Side::Back)
+    turnedOver = neighbours::Sideways();
   if (face && !neighbours::StandsOnFace(sketch) && neighbours::LeadsAway(shape))
     turn = QORMathTransformation(QORMathPlane());  // a mirror
-  QORMathVector shift = PointedIn(after, pointed, hit) - before.Inverse() * middle;
+  QORMathVector shift = PointedIn(after, pointed, hit) - turnedOver * (before.Inverse() * middle);
   shift = shift - shift * QORMathK * QORMathK;
-  return after * QORMathTransformation(shift) * turn * before.Inverse();
+  return after * QORMathTransformation(shift) * turnedOver * turn * before.Inverse();
 }
 
 QOR_AT_LOAD { GetDropMotion() = MotionOfDrop; };

@@ -9,6 +9,7 @@
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "neighbours/build_step.h"
+#include "neighbours/shapes/keep_faces.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/keep_place.h"
 #include "neighbours/sketch/position.h"
@@ -229,7 +230,8 @@ static void Shift(const QORISpecObject_var& element, const QORMathVector2D& way)
 
 void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<Drawn>& before) {
   const QORMathVector2D way = WayOf(before, ReadDrawing(sketch));
-  if (way.Norm() < Joined || IsTiedToAxis(sketch) || !CarriesOthers(sketch)) return;
+  if (way.Norm() < Joined || !CarriesOthers(sketch)) return;
+  if (IsTiedToAxis(sketch)) return MoveFaces(sketch, {way.GetX(), way.GetY(), 0});
   for (const QORISpecObject_var& element : qor::DescendantsOf(sketch))
     if (!IsPartOfAxis(element) && ReadDrawn(element)) Shift(element, -1 * way);
   QORISpecObject_var axis = AxisOf(sketch);

@@ -151,20 +151,25 @@ QORMathTransformation MirrorBetween(const QORMathTransformation& before, const Q
 
 bool IsTied(const QORISpecObject_var& sketch) { return Turning(sketch).IsTied(); }
 
+Side SideOf(const QORISpecObject_var& sketch, const QORMathTransformation& before, const QORMathTransformation& now) {
+  const double alike = IsTied(sketch) ? 0.5 : 1 - QOREpsg;
+  const double facing = before.GetMatrix().GetThirdColumn() * now.GetMatrix().GetThirdColumn();
+  if (std::abs(facing) < alike) return Side::Other;
+  return facing > 0 ? Side::Front : Side::Back;
+}
+
 Keeping KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame, const QORIMfBRep_var& face,
                   bool isSeen) {
-  constexpr double Slope = 0.5;  // planes are alike up to 60 degrees
   auto known = LastFrame(axis);
-  if (!known) return Keeping::Goes;
+  const Side side = known ? SideOf(SketchAround(axis), *known, frame) : Side::Other;
+  if (side == Side::Other) return Keeping::Goes;
   QORMathTransformation before = *known;
-  double facing = before.GetMatrix().GetThirdColumn() * frame.GetMatrix().GetThirdColumn();
-  if (std::abs(facing) < Slope) return Keeping::Goes;
   Turning turning(SketchAround(axis));
-  if (facing < 0 && isSeen && turning.GoThroughTo(face)) {
+  if (side == Side::Back && isSeen && turning.GoThroughTo(face)) {
     turning.RunAlone(MirrorBetween(before, frame));
     return Keeping::TurnsAlone;
   }
-  if (facing < 0) {
+  if (side == Side::Back) {
     turning.Run(isSeen ? MirrorBetween(before, frame) : frame * Sideways() * before.Inverse());
     return Keeping::TurnsOver;
   }

@@ -6,6 +6,11 @@
 namespace neighbours {
 QORMathTransformation Sideways();  // a mirror: in the plane of a sketch right and left change places
 
+// How the axes of a sketch lie to those that it comes to. With dimensions to the solid, planes lie alike up to 60
+// degrees, else only when they are parallel.
+enum class Side { Front, Back, Other };
+Side SideOf(const QORISpecObject_var& sketch, const QORMathTransformation& before, const QORMathTransformation& now);
+
 enum class Keeping { Goes, Stays, TurnsOver, TurnsAlone };
 
 bool IsTied(const QORISpecObject_var& sketch);  // it, or what stands on its shapes, has dimensions to the solid

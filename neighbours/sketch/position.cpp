@@ -112,6 +112,10 @@ QORMathTransformation FrameOfAxis(const QORISpecObject_var& axis) {
 
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis) { return FrameOfAxis(axis) * QORMathPlane(); }
 
+QORMathTransformation DisplacementOf(const QORISpecObject_var& axis) {
+  return qor::ReadTransformation(axis->GetAttribute(Displacement));
+}
+
 void PullAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion) {
   const QORMathTransformation frame = SupportFrame(axis);
   SetPlace(axis, frame.Inverse() * motion * frame * PlaceOf(axis));
@@ -248,14 +252,9 @@ static bool IsFace(const QORBaseUnknown_var& support) {
   return QORIOrientation_var(support) || SeeCopy(support).cells.Size();
 }
 
-// What people moved and turned on the last face, within it. On a plane it does not matter where in a sketch something
-// is drawn: from there it comes to the middle.
+// What people moved and turned on the last face, within it.
 static QORMathTransformation KeptDisplacement(const QORISpecObject_var& axis) {
-  if (!IsFace(SupportOf(axis))) {
-    const QORMathPoint2D middle = MiddleOfDrawing(SketchAround(axis));
-    return QORMathTransformation(QORMathVector(-middle.GetX(), -middle.GetY(), 0));
-  }
-  QORMathTransformation moved = qor::ReadTransformation(axis->GetAttribute(Displacement));
+  QORMathTransformation moved = DisplacementOf(axis);
   if ((moved.GetMatrix().GetThirdColumn() - QORMathK).Norm() > Tilt) return {};
   return QORMathTransformation(-moved.GetVector().GetZ() * QORMathK) * moved;
 }
@@ -272,6 +271,41 @@ std::optional<QORMathTransformation> LastFrame(const QORISpecObject_var& axis) {
   if (auto frame = UnlessLost([&] { return FrameOfAxis(axis); })) return frame;
   QORPlane_var built = PlaneOf(axis);
   return built ? std::optional(FrameOf(built->GetMathPlane())) : std::nullopt;
+}
+
+namespace {
+// A sketch comes to a plane or a flat face that has this frame.
+struct Arrival {
+  QORMathTransformation moved, frame;  // within it, as people would have done that; the axis then lies in that frame
+
+  Arrival(const QORISpecObject_var& axis, const QORMathTransformation& target, bool isFace);
+};
+}  // namespace
+
+// How the axes that ran so before are turned within the frame, as far as they are seen there.
+static QORMathTransformation TurnWithin(const QORMathTransformation& frame, const QORMathTransformation& before) {
+  QORMathVector h = frame.Inverse() * before.GetMatrix().GetFirstColumn();
+  h.SetZ(0);
+  h.Normalize();
+  return {QORMath3x3Matrix(h, QORMathK ^ h, QORMathK), QORMathVector()};
+}
+
+// From face to face it stays as far from the middle. On a plane it does not matter where in a sketch something is
+// drawn, so from there it comes to the middle; and as planes run as they like, the drawing only shifts where they lie
+// alike.
+Arrival::Arrival(const QORISpecObject_var& axis, const QORMathTransformation& target, bool isFace) {
+  const QORISpecObject_var from = SupportOf(axis);
+  const auto before = from ? LastFrame(axis) : std::nullopt;
+  const Side side = before ? SideOf(SketchAround(axis), *before, target) : Side::Other;
+  const QORMathTransformation turnedOver = side == Side::Back ? Sideways() : QORMathTransformation();
+  if (isFace && IsFace(from)) {
+    moved = KeptDisplacement(axis);
+  } else if (isFace || IsFace(from)) {
+    if (side != Side::Other) moved = TurnWithin(target * turnedOver, *before);
+    const QORMathPoint2D middle = MiddleOfDrawing(SketchAround(axis));
+    if (isFace) moved = moved * QORMathTransformation(QORMathVector(-middle.GetX(), -middle.GetY(), 0));
+  }
+  frame = target * turnedOver * moved * turnedOver;
 }
 
 // Whether the drawing is seen there along the normal of the frame. A plane has no ends.
@@ -322,18 +356,12 @@ static void LeadFromFace(const QORListValQORISpecObject_var& shapes, const QORIS
   }
 }
 
-static double Facing(const QORMathTransformation& one, const QORMathTransformation& other) {
-  return one.GetMatrix().GetThirdColumn() * other.GetMatrix().GetThirdColumn();
-}
-
-// Without dimensions to the solid a sketch counts from the middle of its face. It also stays where people see it when
-// it goes to the other side, and between a plane, which has no middle, and a face.
-static bool KeepsPlace(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
-                       const QORMathTransformation& before, const QORMathTransformation& frame, bool isSeen) {
+// Without dimensions to the solid a sketch counts from the middle of its face. But people look at where it lies in
+// space when it goes to the other side, or between a face and a plane, which has no middle.
+static bool KeepsPlace(const QORISpecObject_var& axis, const QORBaseUnknown_var& support, Side side) {
   if (IsTied(SketchAround(axis))) return true;
-  if (!SupportOf(axis) || !support) return false;
-  const bool wasOnFace = IsFace(SupportOf(axis)), isOnFace = IsFace(support), isCopy = !PlaneOf(axis);
-  return isSeen && (wasOnFace && isOnFace ? Facing(before, frame) < 0 : wasOnFace != isOnFace && !isCopy);
+  const bool wasOnFace = IsFace(SupportOf(axis)), isOnFace = IsFace(support);
+  return SupportOf(axis) && support && (wasOnFace != isOnFace || (isOnFace && side == Side::Back));
 }
 
 static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
@@ -345,9 +373,10 @@ static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
   if (!StandsOnFace(sketch))
     for (const QORISpecObject_var& shape : ShapesFrom(sketch))
       if (LeadsAway(shape)) leadingAway.Append(shape);
-  const bool isSeen = frame && before && IsSeenOn(face, *frame, sketch),
-             keeps = frame && before && KeepsPlace(axis, support, *before, *frame, isSeen);
-  const Keeping keeping = keeps ? KeepPlace(axis, *frame, support, isSeen) : Keeping::Goes;
+  const bool isCopy = !PlaneOf(axis);  // it is still to be moved where people point
+  Keeping keeping = Keeping::Goes;
+  if (frame && before && KeepsPlace(axis, support, SideOf(sketch, *before, *frame)))
+    keeping = KeepPlace(axis, *frame, support, IsSeenOn(face, *frame, sketch) && (!isCopy || IsTied(sketch)));
   const bool isHeld = keeping != Keeping::Goes;
   if (keeping != Keeping::TurnsAlone) TakeRimsAlong(sketch, SupportOf(axis), support);
   SetPlace(axis, place);
@@ -361,7 +390,6 @@ static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
     TakeAwaitedPlace(axis);
   else
     axis->GetAttribute(Awaited)->ClearValue();
-  const bool isCopy = !PlaneOf(axis);  // it is still to be moved where people point
   if (!isCopy && (keeping == Keeping::Goes || keeping == Keeping::Stays)) FollowDimensions(sketch);
   if (StandsOnFace(sketch)) LeadFromFace(leadingAway, axis, before, keeping);
 }
@@ -397,11 +425,13 @@ bool TakeResettled(const QORISpecObject_var& axis) {
 
 void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support, const QORBaseUnknown_var& picked) {
   QORMathTransformation place, moved;
-  if (!support) place = FrameOfAxis(axis);
   const SeenFace face = See(axis, support, picked);
-  if (face.cells.Size()) {
-    moved = KeptDisplacement(axis);
-    place = FrameOf(support).Inverse() * FrameOnFace(face) * moved;
+  const bool isFace = face.cells.Size();
+  if (!support) place = FrameOfAxis(axis);
+  if (auto own = support ? UnlessLost([&] { return FrameOf(support); }) : std::nullopt) {
+    const Arrival arrival(axis, isFace ? FrameOnFace(face) : *own, isFace);
+    moved = arrival.moved;
+    place = own->Inverse() * arrival.frame;
   }
   qor::WriteTransformation(axis->GetAttribute(Displacement), moved);
   Settle(axis, support, place, face);
@@ -415,8 +445,8 @@ void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& s
 
 QORMathTransformation FrameInstead(const QORISpecObject_var& axis, const QORISpecObject_var& plane,
                                    const QORBaseUnknown_var& picked) {
-  if (picked) return FrameOnFace(SeePicked(picked)) * KeptDisplacement(axis);
-  return IsFace(SupportOf(axis)) ? FrameOf(plane) : FrameOf(plane) * PlaceOf(axis);
+  if (picked) return Arrival(axis, FrameOnFace(SeePicked(picked)), true).frame;
+  return IsFace(SupportOf(axis)) ? Arrival(axis, FrameOf(plane), false).frame : FrameOf(plane) * PlaceOf(axis);
 }
 
 // One that moved together with its face stands on the same one.
