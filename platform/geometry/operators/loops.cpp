@@ -4,8 +4,10 @@
 #include <BRepAlgoAPI_BuilderAlgo.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepCheck_Wire.hxx>
 #include <BRepClass_FaceClassifier.hxx>
+#include <BRepExtrema_DistShapeShape.hxx>
 #include <BRepTools.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
@@ -16,15 +18,21 @@
 #include <TopoDS.hxx>
 #include <algorithm>
 #include <cmath>
+#include <gp_Lin.hxx>
 #include <numbers>
 #include <optional>
+#include <set>
 #include <unordered_map>
 
 #include "geometry/kernel/kernel.h"
+#include "geometry/operators/settling.h"
 
 namespace qor::kernel {
 Way::Way(const TopoDS_Shape& shape)
-    : edge(TopoDS::Edge(shape)), from(TopExp::FirstVertex(edge, true)), to(TopExp::LastVertex(edge, true)) {}
+    : drawn(TopoDS::Edge(shape)),
+      edge(drawn),
+      from(TopExp::FirstVertex(edge, true)),
+      to(TopExp::LastVertex(edge, true)) {}
 
 void Way::Turn() {
   edge.Reverse();
@@ -79,8 +87,67 @@ static std::optional<Way> TakeNext(Ways& left, const TopoDS_Vertex& place, const
   return taken;
 }
 
-std::vector<TopoDS_Wire> RoundsOf(Ways left, const gp_Dir* normal) {
-  std::vector<TopoDS_Wire> rounds;
+static gp_Pnt MiddleOf(const TopoDS_Edge& edge) {
+  BRepAdaptor_Curve curve(edge);
+  return curve.Value((curve.FirstParameter() + curve.LastParameter()) / 2);
+}
+
+bool IsFlat(const Ways& round) {
+  if (round.size() == 1) return false;
+  if (round.size() == 2) return MiddleOf(round[0].edge).Distance(MiddleOf(round[1].edge)) < Resolution;
+  const gp_Pnt start = BRep_Tool::Pnt(round[0].from), end = BRep_Tool::Pnt(round[0].to);
+  const gp_Lin line(start, gp_Vec(start, end));
+  return std::ranges::all_of(round, [&](auto& way) {
+    return line.Distance(MiddleOf(way.edge)) < Resolution && line.Distance(BRep_Tool::Pnt(way.to)) < Resolution;
+  });
+}
+
+// Takes a round off the end of the path once that leads back to a place where it has been.
+static bool Close(Ways& path, std::vector<Ways>& rounds) {
+  auto begin = std::ranges::find_if(path, [&](auto& way) { return way.from.IsSame(path.back().to); });
+  if (begin == path.end()) return false;
+  rounds.emplace_back(begin, path.end());
+  path.erase(begin, path.end());
+  return true;
+}
+
+// As they were drawn.
+static Ways Unturned(const Ways& ways) {
+  Ways drawn;
+  for (auto& way : ways) drawn.emplace_back(way.drawn);
+  return drawn;
+}
+
+std::vector<Ways> TakeRows(Ways& drawn) {
+  std::vector<Ways> rows;
+  Ways path, others;
+  auto leave = [&](Ways& ways) {
+    std::ranges::move(Unturned(ways), std::back_inserter(others));
+    ways.clear();
+  };
+  for (auto& way : drawn) {
+    auto follows = [&] { return way.from.IsSame(path.back().to) || way.to.IsSame(path.back().to); };
+    if (path.size() == 1 && !follows()) path.back().Turn();
+    if (!path.empty() && !follows()) leave(path);
+    if (!path.empty() && !way.from.IsSame(path.back().to)) way.Turn();
+    path.push_back(way);
+    if (!Close(path, rows)) continue;
+    if (IsFlat(rows.back())) {
+      leave(rows.back());
+      rows.pop_back();
+    } else {
+      rows.back() = RoundsOf(Unturned(rows.back())).front();  // it runs as its first line does
+    }
+  }
+  leave(path);
+  drawn = std::move(others);
+  return rows;
+}
+
+std::vector<Ways> RoundsOf(Ways left, const Handle(Geom_Surface) & plane) {
+  std::optional<gp_Dir> normal;
+  if (!plane.IsNull()) normal = GeomAdaptor_Surface(plane).Plane().Axis().Direction();
+  std::vector<Ways> rounds;
   Ways path;
   std::optional<Way> last;  // it may have closed a round, and is no longer in the path then
   while (!left.empty() || !path.empty()) {
@@ -88,14 +155,11 @@ std::vector<TopoDS_Wire> RoundsOf(Ways left, const gp_Dir* normal) {
       last = left.front();
       left.erase(left.begin());
     } else {
-      last = TakeNext(left, path.back().to, *last, normal);
+      last = TakeNext(left, path.back().to, *last, normal ? &*normal : nullptr);
     }
     if (!last) return {};
     path.push_back(*last);
-    auto begin = std::ranges::find_if(path, [&](auto& way) { return way.from.IsSame(path.back().to); });
-    if (begin == path.end()) continue;
-    rounds.push_back(WireOf({begin, path.end()}));
-    path.erase(begin, path.end());
+    Close(path, rounds);
   }
   return rounds;
 }
@@ -111,7 +175,7 @@ TopoDS_Face FaceWithin(const TopoDS_Wire& wire, const Handle(Geom_Surface) & pla
 static Bnd_Box BoundsOf(const TopoDS_Shape& shape) {
   Bnd_Box bounds;
   BRepBndLib::Add(shape, bounds);
-  bounds.Enlarge(Resolution);
+  bounds.Enlarge(Typed);
   return bounds;
 }
 
@@ -131,17 +195,24 @@ bool Loops::Loop::MayMeet(const Loop& other) const {
 
 // Once edges are cut where they meet, each lies on one side of the other loop.
 bool Loops::Loop::Contains(const Loop& other) const {
-  bool isIn = false, isOut = false;
+  bool isOut = false;
+  std::vector<gp_Pnt> within;
   for (auto& edge : other.edges) {
-    BRepAdaptor_Curve curve(TopoDS::Edge(edge));
-    gp_Pnt middle = curve.Value((curve.FirstParameter() + curve.LastParameter()) / 2);
+    gp_Pnt middle = MiddleOf(TopoDS::Edge(edge));
     auto state = BRepClass_FaceClassifier(face, middle, Resolution).State();
-    isIn |= state == TopAbs_IN;
+    if (state == TopAbs_IN) within.push_back(middle);
     isOut |= state == TopAbs_OUT;
   }
-  if (isIn && isOut) RaiseOperator("The wires of the profile cross each other");
-  if (!isIn && !isOut) RaiseOperator("The profile has one wire twice");
-  return isIn;
+  if (!within.empty() && isOut) {
+    auto isAtBorder = [&](auto& place) {
+      return BRepExtrema_DistShapeShape(BRepBuilderAPI_MakeVertex(place).Vertex(), Wire()).Value() < 0.05;
+    };
+    RaiseOperator(std::ranges::all_of(within, isAtBorder)
+                      ? "The wires of the profile cross each other by less than 0.1 mm: let their lines coincide"
+                      : "The wires of the profile cross each other");
+  }
+  if (within.empty() && !isOut) RaiseOperator("The profile has one wire twice");
+  return !isOut;
 }
 
 bool Loops::Loop::Holds(const Loop& other) const {
@@ -153,35 +224,49 @@ bool Loops::Loop::Holds(const Loop& other) const {
 
 void Loops::Add(const TopoDS_Face& within) { loops.emplace_back(within); }
 
-void Loops::Cut(BRepTools_History& cuts) {
-  std::vector<std::pair<Loop*, Loop*>> meetings;
-  for (auto& one : loops)
-    for (auto* other = loops.data(); other != &one; ++other)
-      if (one.MayMeet(*other)) meetings.emplace_back(&one, other);
-  if (meetings.empty()) return;
-
-  TopTools_ListOfShape edges;
-  TopTools_MapOfShape known;
-  for (auto& [one, other] : meetings)
-    for (auto* loop : {one, other})
-      for (auto& edge : loop->edges)
-        if (known.Add(edge)) edges.Append(edge);
+static Handle(BRepTools_History) CutEachOther(const TopTools_ListOfShape& edges) {
   BRepAlgoAPI_BuilderAlgo cutting;
   cutting.SetArguments(edges);
   cutting.SetNonDestructive(true);
   cutting.SetFuzzyValue(Resolution);
   Shielded([&] { cutting.Build(); });
   if (cutting.HasErrors()) RaiseOperator("The wires of the profile could not be compared");
-  cuts.Merge(cutting.History());
-  for (auto& loop : loops) {
-    std::vector<TopoDS_Shape> pieces;
-    for (auto& edge : loop.edges) {
-      auto& images = cuts.Modified(edge);
-      if (images.IsEmpty()) pieces.push_back(edge);
-      pieces.insert(pieces.end(), images.begin(), images.end());
-    }
-    loop.edges = std::move(pieces);
+  return cutting.History();
+}
+
+static std::vector<TopoDS_Shape> PiecesOf(const std::vector<TopoDS_Shape>& edges, const BRepTools_History& cuts) {
+  std::vector<TopoDS_Shape> pieces;
+  for (auto& edge : edges) {
+    auto& images = cuts.Modified(edge);
+    if (images.IsEmpty()) pieces.push_back(edge);
+    pieces.insert(pieces.end(), images.begin(), images.end());
   }
+  return pieces;
+}
+
+void Loops::Cut(BRepTools_History& cuts) {
+  std::vector<std::pair<Loop*, Loop*>> meetings;
+  std::set<Loop*> meeting;
+  for (auto& one : loops)
+    for (auto* other = loops.data(); other != &one; ++other)
+      if (one.MayMeet(*other)) {
+        meetings.emplace_back(&one, other);
+        meeting.insert({&one, other});
+      }
+  if (meetings.empty()) return;
+
+  std::vector<Ways> figures;
+  for (auto* loop : meeting) figures.push_back(RoundsOf({loop->edges.begin(), loop->edges.end()}).front());
+  auto settled = Settle(figures, cuts);
+  TopTools_ListOfShape edges;
+  for (std::size_t i = 0; auto* loop : meeting) {
+    if (auto& figure = settled[i++]; !figure.empty())
+      *loop = Loop(FaceWithin(WireOf(figure), BRep_Tool::Surface(loop->face)));
+    for (auto& edge : loop->edges) edges.Append(edge);
+  }
+  auto made = CutEachOther(edges);
+  cuts.Merge(made);
+  for (auto* loop : meeting) loop->edges = PiecesOf(loop->edges, *made);
   for (auto& [one, other] : meetings) one->Contains(*other);
 }
 
@@ -201,10 +286,9 @@ bool Loops::Join(BRepTools_History& cuts) {
       if (std::exchange(usesOf(edge), 0) % 2) borders.emplace_back(edge);
   Handle(Geom_Surface) plane = BRep_Tool::Surface(joined.front().face);
   loops.erase(joined.begin(), loops.end());
-  const gp_Dir normal = GeomAdaptor_Surface(plane).Plane().Axis().Direction();
-  auto rounds = RoundsOf(borders, &normal);
+  auto rounds = RoundsOf(borders, plane);
   if (rounds.empty()) RaiseOperator("The profile bounds no face");
-  for (auto& round : rounds) Add(FaceWithin(round, plane));
+  for (auto& round : rounds) Add(FaceWithin(WireOf(round), plane));
   return true;
 }
 

@@ -7,7 +7,6 @@
 #include <TopoDS_Face.hxx>
 #include <TopoDS_Vertex.hxx>
 #include <TopoDS_Wire.hxx>
-#include <gp_Dir.hxx>
 #include <span>
 #include <vector>
 
@@ -17,7 +16,7 @@ struct Way {
   explicit Way(const TopoDS_Shape& edge);
   void Turn();
 
-  TopoDS_Edge edge;
+  TopoDS_Edge drawn, edge;  // before it was turned, and now
   TopoDS_Vertex from, to;
 };
 
@@ -25,10 +24,15 @@ using Ways = std::vector<Way>;
 
 TopoDS_Wire WireOf(std::span<const Way>);
 
+bool IsFlat(const Ways& round);  // it runs back where it came from
+
+// Takes out the figures whose lines were drawn one after the other.
+std::vector<Ways> TakeRows(Ways& drawn);
+
 // The ways round that lead back to where they began, without passing any other place twice: rectangles that touch in a
-// corner are two. None when some end is open. Where several meet, each goes on with what comes first, or, seen against
-// that normal, with the next one to the left of where it came from: then none crosses another there.
-std::vector<TopoDS_Wire> RoundsOf(Ways, const gp_Dir* normal = nullptr);
+// corner are two. None when some end is open. Where several meet, each goes on with what comes first, or, in a given
+// plane, with the next one to the left of where it came from: then none crosses another there.
+std::vector<Ways> RoundsOf(Ways, const Handle(Geom_Surface) & plane = {});
 
 // What the closed wire bounds alone; raises QOROperatorError when that is no face.
 TopoDS_Face FaceWithin(const TopoDS_Wire&, const Handle(Geom_Surface) & plane);

@@ -113,7 +113,18 @@ class Regions {
     return true;
   }
 
+  // Figures that share corners are one domain, but people draw one after the other. None when some end is open.
+  std::vector<Ways> FiguresOf(Ways drawn) {
+    auto figures = TakeRows(drawn);
+    auto others = RoundsOf(drawn);
+    if (others.empty() && !drawn.empty()) return {};
+    isJoined |= std::erase_if(others, IsFlat) > 0;
+    figures.insert(figures.end(), others.begin(), others.end());
+    return figures;
+  }
+
   std::vector<Region> all;
+  bool isJoined = false;  // some figures touch along a line
 
  private:
   Planes planes;
@@ -132,6 +143,7 @@ SweptProfile SweptShapeOf(const QORZRKBody& profile, const QORMathPlane* plane, 
   std::vector<TopoDS_Shape> parts;
   std::unordered_map<const TopoDS_TShape*, std::size_t> order;
   for (auto& edge : profile.Table()[1]) order.emplace(edge->shape.TShape().get(), order.size());
+  Handle(BRepTools_History) cuts = new BRepTools_History;
   Regions regions(plane, axis);
   for (auto& domain : profile.domains) {
     if (domain->dimension != 1 && domain->dimension != 2) RaiseInput("No profile to sweep");
@@ -140,20 +152,17 @@ SweptProfile SweptShapeOf(const QORZRKBody& profile, const QORMathPlane* plane, 
       parts.insert(parts.end(), members.begin(), members.end());
       continue;
     }
-    // Figures that share corners are one domain, but people draw one after the other.
     Ways ways(members.begin(), members.end()), drawn = ways;
     std::ranges::sort(drawn, {}, [&](auto& way) { return order.at(way.edge.TShape().get()); });
-    auto rounds = RoundsOf(drawn);
+    auto rounds = regions.FiguresOf(drawn);
     if (rounds.empty()) parts.push_back(WireOf(ways));
     for (auto& round : rounds)
-      if (!regions.Add(round)) parts.push_back(round);
+      if (!regions.Add(WireOf(round))) parts.push_back(WireOf(round));
   }
-  Handle(BRepTools_History) cuts = new BRepTools_History;
-  bool isJoined = false;
   for (auto& region : regions.all) {
-    isJoined |= region.loops.Join(*cuts);
+    regions.isJoined |= region.loops.Join(*cuts);
     region.loops.AddFaces(parts);
   }
-  return {Together(parts), cuts, isJoined};
+  return {Together(parts), cuts, regions.isJoined};
 }
 }  // namespace qor::kernel

@@ -1,0 +1,112 @@
+#include "geometry/operators/settling.h"
+
+#include <BRepAdaptor_Curve.hxx>
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRep_Tool.hxx>
+#include <ElCLib.hxx>
+#include <Precision.hxx>
+#include <algorithm>
+#include <gp_Lin.hxx>
+
+namespace qor::kernel {
+namespace {
+struct Corner {
+  const Ways* figure;
+  TopoDS_Vertex drawn, now;
+  gp_Pnt place;
+  bool isFixed;  // the end of a curve
+};
+
+class Corners {
+ public:
+  void Add(const Ways& figure) {
+    for (auto& way : figure) {
+      if (way.from.IsSame(way.to)) continue;
+      for (auto& vertex : {way.from, way.to}) {
+        auto known = std::ranges::find_if(all, [&](auto& corner) { return corner.drawn.IsSame(vertex); });
+        if (known == all.end()) known = all.insert(known, {&figure, vertex, vertex, BRep_Tool::Pnt(vertex), false});
+        known->isFixed |= !IsLine(way);
+      }
+    }
+  }
+
+  void Meet(BRepTools_History& changes) {
+    std::ranges::stable_partition(all, &Corner::isFixed);
+    for (auto corner = all.begin(); corner != all.end(); ++corner) {
+      auto near = std::find_if(all.begin(), corner, [&](auto& other) {
+        return other.figure != corner->figure && other.place.Distance(corner->place) < Typed;
+      });
+      if (near == corner || corner->isFixed || near->place.Distance(corner->place) < Precision::Confusion()) continue;
+      corner->now = near->now;
+      corner->place = near->place;
+      changes.AddModified(corner->drawn, corner->now);
+    }
+  }
+
+  // From one end of the line to the other; none when all lie on it as it was drawn.
+  std::vector<Corner> Along(const Way& way, const Ways& figure) const {
+    if (!IsLine(way)) return {};
+    const Corner &from = At(way.from), &to = At(way.to);
+    const gp_Lin line(from.place, gp_Vec(from.place, to.place));
+    const double length = from.place.Distance(to.place);
+    auto reach = [&](auto& corner) { return ElCLib::Parameter(line, corner.place); };
+    bool isOff = !from.now.IsSame(way.from) || !to.now.IsSame(way.to);
+    std::vector<Corner> along;
+    for (auto& corner : all) {
+      double distance = line.Distance(corner.place);
+      if (corner.figure == &figure || distance > Typed || reach(corner) < Typed || reach(corner) > length - Typed)
+        continue;
+      along.push_back(corner);
+      isOff |= distance > Precision::Confusion();
+    }
+    if (!isOff) return {};
+    std::ranges::sort(along, {}, reach);
+    along.insert(along.begin(), from);
+    along.push_back(to);
+    auto areOne = [](auto& one, auto& other) { return one.place.Distance(other.place) < Typed; };
+    along.erase(std::unique(along.begin(), along.end(), areOne), along.end());
+    return along;
+  }
+
+ private:
+  static bool IsLine(const Way& way) { return BRepAdaptor_Curve(way.edge).GetType() == GeomAbs_Line; }
+
+  const Corner& At(const TopoDS_Vertex& vertex) const {
+    return *std::ranges::find_if(all, [&](auto& corner) { return corner.drawn.IsSame(vertex); });
+  }
+
+  std::vector<Corner> all;
+};
+}  // namespace
+
+static bool HasDetails(const Ways& figure) {
+  return std::ranges::any_of(figure, [](auto& way) {
+    return !way.from.IsSame(way.to) && BRep_Tool::Pnt(way.from).Distance(BRep_Tool::Pnt(way.to)) < 10 * Typed;
+  });
+}
+
+static Ways Settle(const Ways& figure, const Corners& corners, BRepTools_History& changes) {
+  Ways settled;
+  bool isChanged = false;
+  for (auto& way : figure) {
+    auto along = corners.Along(way, figure);
+    if (along.empty()) settled.push_back(way);
+    for (std::size_t i = 1; i < along.size(); ++i) {
+      settled.emplace_back(BRepBuilderAPI_MakeEdge(along[i - 1].now, along[i].now).Edge());
+      changes.AddModified(way.edge, settled.back().edge);
+      isChanged = true;
+    }
+  }
+  return isChanged ? settled : Ways();
+}
+
+std::vector<Ways> Settle(const std::vector<Ways>& figures, BRepTools_History& changes) {
+  Corners corners;
+  for (auto& figure : figures)
+    if (!HasDetails(figure)) corners.Add(figure);
+  corners.Meet(changes);
+  std::vector<Ways> settled;
+  for (auto& figure : figures) settled.push_back(HasDetails(figure) ? Ways() : Settle(figure, corners, changes));
+  return settled;
+}
+}  // namespace qor::kernel

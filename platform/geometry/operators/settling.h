@@ -1,0 +1,14 @@
+#pragma once
+// Figures that touch but for the decimals that nobody typed.
+#include <BRepTools_History.hxx>
+
+#include "geometry/operators/loops.h"
+
+namespace qor::kernel {
+// Places that are typed with two decimals, and meant to be one, lie closer to each other.
+inline constexpr double Typed = 0.0099;
+
+// Corners of different figures that lie as close become one, and lines bend to those beside them. Curves stay as they
+// are, and so do figures with details of that size. Writes what became of the lines; a figure that stays gives none.
+std::vector<Ways> Settle(const std::vector<Ways>& figures, BRepTools_History&);
+}  // namespace qor::kernel
