@@ -22,6 +22,8 @@ int DialogCommand::Activate(QORCommand*, QORNotification*) {
       return 0;
     }
     dialog->SetFather(this);
+    auto* editor = QORFrmEditor::GetCurrentEditor();
+    if (editor && GetHome()) EndWith(Take(new QORPathElement(editor->GetUIActiveObject())));
     AddAnalyseNotificationCB(dialog, dialog->GetOKNotification(), &DialogCommand::OnOK);
     if (HasApply()) AddAnalyseNotificationCB(dialog, dialog->GetApplyNotification(), &DialogCommand::OnApply);
     for (auto* refusal : {dialog->GetCancelNotification(), dialog->GetWindowCloseNotification()})
@@ -58,8 +60,13 @@ void DialogCommand::OnClosed(const char*, void* closed, QORNotification*, void*,
 }
 
 void DialogCommand::EndWith(const QORBaseUnknown_var& subject) {
-  QORPathElement_var path = subject;
-  QORISpecObject_var feature = path ? Take(path->Search(QORISpecObject::ClassId())) : subject;
+  QORPathElement path(subject ? dynamic_cast<QORPathElement*>(subject->GetImpl()) : nullptr);
+  if (!path.Size()) return EndWithFeature(subject);
+  path.InitToTopElement();
+  while (QORBaseUnknown* step = path.NextChildElement()) EndWithFeature(QORBaseUnknown_var(step));
+}
+
+void DialogCommand::EndWithFeature(const QORISpecObject_var& feature) {
   QORBaseUnknown_var document = QORDocument::Of(feature);
   QORIDocEvents_var events = document;
   if (!events) return;

@@ -26,7 +26,8 @@ class DialogCommand : public QORCommand {
 
   virtual void Closed() {}  // last of all
 
-  // It closes by itself when this is no more: deleted, moved to another place, or taken back. An object or a path.
+  // It closes by itself when this is no more: deleted, moved to another place, or taken back. An object, or a path with
+  // all that it leads through. What people work in when it begins is such a path.
   void EndWith(const QORBaseUnknown_var& subject);
 
   QORDlgDialog* GetDialog() const { return dialog; }
@@ -40,6 +41,7 @@ class DialogCommand : public QORCommand {
   void OnClosed(const char*, void* editor, QORNotification*, void*, long);  // its document goes, and it with it
   void OnChange(const char*, void*, QORNotification*, void*, long);         // of the document that the subjects lie in
   void End();
+  void EndWithFeature(const QORISpecObject_var&);
 
   const QORCommandStack* home;  // it was begun among these
   Weak<QORDlgDialog> dialog;

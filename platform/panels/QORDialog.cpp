@@ -187,7 +187,7 @@ void QORDialog::ShowOwnDocument() const {
   const QORCommandStack* home = HomeOf(this);
   auto* layout = QORFrmLayout::GetCurrentLayout();
   if (!home || !layout || home == &qor::CurrentCommands()) return;
-  for (QORFrmWindow* window : layout->GetWindows())
+  for (QORFrmWindow* window : layout->GetVisited())
     if (window->GetEditor() && home == &window->GetEditor()->GetCommands()) {
       layout->SetCurrentWindow(window);
       return;

@@ -17,12 +17,15 @@ class QORFrmLayout : public QOREventSubscriber {
   void SetCurrentWindow(QORFrmWindow*);  // its editor becomes the current one
   // Windows of the editor, of all editors for null, in the order they were taken in.
   std::vector<QORFrmWindow*> GetWindows(const QORFrmEditor* = nullptr) const;
+
+  const std::vector<QORFrmWindow*>& GetVisited() const { return visited; }  // first the one where people were last
+
   void AddWindow(QORFrmWindow*);  // a new one, which becomes current
   void RemoveWindow(QORFrmWindow*);
 
   QORCallbackManager* GetCallbackManager() { return GetDefaultCallbackManager(this); }
 
  private:
-  std::vector<QORFrmWindow*> windows;
+  std::vector<QORFrmWindow*> windows, visited;
   QORFrmWindow* current = nullptr;
 };

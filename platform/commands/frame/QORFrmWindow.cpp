@@ -111,6 +111,7 @@ void QORFrmLayout::AddWindow(QORFrmWindow* window) {
 
 void QORFrmLayout::RemoveWindow(QORFrmWindow* window) {
   if (!std::erase(windows, window)) return;
+  std::erase(visited, window);
   GetCallbackManager()->DispatchCallbacks(QORFrmWindow::WINDOW_CLOSED, nullptr, qor::Unknown(window));
   if (current == window) SetCurrentWindow(windows.empty() ? nullptr : windows.back());
 }
@@ -123,6 +124,8 @@ void QORFrmLayout::SetCurrentWindow(QORFrmWindow* window) {
   }
   current = window;
   if (!current) return;
+  std::erase(visited, current);
+  visited.insert(visited.begin(), current);
   current->AddCommand();
   if (current->GetEditor()) current->GetEditor()->Activate();
   GetCallbackManager()->DispatchCallbacks(QORFrmWindow::WINDOW_ACTIVATED, nullptr, qor::Unknown(current));

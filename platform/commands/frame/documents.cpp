@@ -225,6 +225,15 @@ void TellLeftBehind(const QORDocument& assembly, const std::vector<std::string>&
   TellOfFiles("LeftBehind", files, assembly);
 }
 
+// By the document that was saved anew, in whatever assembly.
+static std::vector<std::string> ListLeftBehind(const QORDocument& document) {
+  std::set<std::string> files;
+  for (QORDocument* assembly : ListHeld())
+    if (assembly == &document || assembly->Shows(document))
+      for (const std::string& file : PrdListLeftBehind(assembly)) files.insert(file);
+  return {files.begin(), files.end()};
+}
+
 void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
   QORIPersistent_var stored = QORBaseUnknown_var(&document);
   if (!stored) Refuse("CannotSave", document.GetDisplayName());
@@ -246,8 +255,7 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
     bool own = window->GetEditor() && window->GetEditor()->GetDocument() == &document;
     if (own && !window->GetBaseName().IsEmpty()) window->SetBaseName(name);
   }
-  for (QORDocument* assembly : ListHeld())
-    if (assembly == &document || assembly->Shows(document)) TellLeftBehind(*assembly, PrdListLeftBehind(assembly));
+  TellLeftBehind(document, ListLeftBehind(document));
 }
 
 static bool AgreesToReplace(const QORUnicodeString& question) {
