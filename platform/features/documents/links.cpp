@@ -154,11 +154,11 @@ void Lead(Link& link, Feature& target) {
   Forget(*owner);
 }
 
-// What the link names in the document that is found for its file.
+// In the document that is found for the file in the name.
 template <class Find>  // QORDocument* Find(const std::string& file)
-Feature* FindNamed(const Link& link, Find&& find) {
+Feature* FindNamed(const _SEQUENCE_octet& name, Find&& find) {
   try {
-    auto place = ExternalPlace::Of(link.name);
+    auto place = ExternalPlace::Of(name);
     const QORDocument* document = find(place.document);
     return document ? FindIn(*document, place.container, place.identifier) : nullptr;
   } catch (const Unreadable&) {
@@ -169,7 +169,7 @@ Feature* FindNamed(const Link& link, Find&& find) {
 // False when the feature is not there that the link names.
 template <class Find>
 bool Connect(Link& link, Find&& find) {
-  Feature* target = FindNamed(link, find);
+  Feature* target = FindNamed(link.name, find);
   if (target) Lead(link, *target);
   return target;
 }
@@ -216,6 +216,10 @@ QORUnicodeString DocumentIn(const _SEQUENCE_octet& externalName) {
   } catch (const Unreadable&) {
     return {};
   }
+}
+
+Feature* FindNamesake(const _SEQUENCE_octet& externalName, const QORDocument& other) {
+  return FindNamed(externalName, [&](const std::string&) { return &other; });
 }
 
 std::vector<Name>& WaysThroughAssemblies() {
@@ -284,7 +288,7 @@ static bool WasThere(const Feature& feature, const FormerFile& former) {
 // What the link names there.
 static Feature* FindInCopy(const Link& link, const QORDocument& copy) {
   const FormerFile* former = FindFormer(copy, DocumentIn(link.name).ToUtf8());
-  Feature* target = former ? FindNamed(link, [&](const std::string&) { return &copy; }) : nullptr;
+  Feature* target = former ? FindNamesake(link.name, copy) : nullptr;
   return target && WasThere(*target, *former) ? target : nullptr;
 }
 

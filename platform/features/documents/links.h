@@ -13,6 +13,8 @@ _SEQUENCE_octet Identifier(const Feature&);
 Feature* FindByIdentifier(const Container&, const _SEQUENCE_octet& identifier);
 _SEQUENCE_octet ExternalName(const Feature&);
 QORUnicodeString DocumentIn(const _SEQUENCE_octet& externalName);  // its place; empty when the name has none
+// What has the same identifier there. That is the same thing only when one document was saved anew from the other.
+Feature* FindNamesake(const _SEQUENCE_octet& externalName, const QORDocument& other);
 
 // The target of a link. Opens its document when that is closed; null when it cannot be had.
 Feature* Resolve(Link&);

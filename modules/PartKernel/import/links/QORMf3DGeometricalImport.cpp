@@ -25,6 +25,8 @@
 #include "features/QORIDescendants.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORISpecAttrAccess.h"
+#include "features/documents/QORDocument.h"
+#include "features/documents/links.h"
 #include "features/startups.h"
 #include "features/stored_values.h"
 #include "geometry/QORINewDuplicate.h"
@@ -127,6 +129,19 @@ int QORMf3DGeometricalImport::IsImported() {
   return tool ? tool->GetReference() || !tool->GetSequenceReference().empty() : bool(Link());
 }
 
+// The way through an assembly decides. It leads to the same body in another file when the source was saved under
+// another name, or the copy went over to another assembly. What is no more there has no source.
+Feature QORMf3DGeometricalImport::GetSourceBody() {
+  Feature tool = GetLinkedTool(), source = tool ? tool->GetReference() : nullptr;
+  if (!tool || !IsContextualImport()) return source;
+  QORIProduct_var component = GetSourceProduct();
+  Feature direct = FeatureBehindLink(Link()), shown = direct || !component ? direct : Feature(component->ReferenceOf());
+  QORDocument* document = QORDocument::Of(shown);
+  if (!document || document == QORDocument::Of(source)) return source;
+  Feature there = features::FindNamesake(tool->GetSequenceReference(), *document);
+  return direct && qor::IsWithin(direct, there) ? there : nullptr;
+}
+
 // What a body gives at its end; empty for other features.
 static Feature ResultOfBody(const QORIMechanicalTool_var& body) {
   QORIShapeFeatureBody_var last = body ? body->GetLastValidShapeFeature() : nullptr;
@@ -136,11 +151,11 @@ static Feature ResultOfBody(const QORIMechanicalTool_var& body) {
 Feature QORMf3DGeometricalImport::GetReferenceForSynchronization(int& swap) {
   swap = 0;
   Feature direct = GetDirectlyImportedFrom();  // first of all: this opens the source
-  Feature tool = GetLinkedTool(), source = tool ? tool->GetReference() : nullptr;
+  Feature tool = GetLinkedTool(), source = GetSourceBody();
   if (!tool) return direct;
   if (!QORIMechanicalTool_var(source)) return QORIHSXTool_var(source) ? direct : nullptr;
   Feature result = ResultOfBody(source);
-  swap = result && !(result == direct);
+  swap = result && !(result == direct && source == tool->GetReference());
   return result;
 }
 
@@ -210,6 +225,8 @@ int QORMf3DGeometricalImport::IsResultSynchronizedByTimeStamps(const QORISpecObj
 // --- How it is synchronised ---
 
 void QORMf3DGeometricalImport::FollowSourceBody() {
+  Feature tool = GetLinkedTool(), source = GetSourceBody();
+  if (source && !(source == tool->GetReference())) QORSpecChangeReference(tool, source);
   int swap = 0;
   Feature reference = GetReferenceForSynchronization(swap);
   if (QORIMfInput_var link = swap ? Link() : nullptr) link->SwapReference(reference);

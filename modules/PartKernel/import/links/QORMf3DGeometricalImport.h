@@ -25,7 +25,10 @@ class QORMf3DGeometricalImport
   int IsImported() override;
   // The body that was pasted as a linked result and lists this import; empty for imports of single elements.
   QORISpecObject_var GetLinkedTool() const;
-  // When the source body ends with another shape than before, the link has to be led there: swap is 1.
+  // The body of which that one is a copy; empty for imports of single elements.
+  QORISpecObject_var GetSourceBody();
+  // When the source body ends with another shape than before, or is in another file now, the link has to be led there:
+  // swap is 1.
   QORISpecObject_var GetReferenceForSynchronization(int& swap);
   void FollowSourceBody();  // leads it there
 

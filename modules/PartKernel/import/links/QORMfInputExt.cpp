@@ -83,8 +83,7 @@ int QORMfInputExt::IsUpToDate(QORIDomain_var) {
   QORISpecObject_var reference = GetSelectedFeatureInSourceProduct();
   if (reference) Watch(_SelectedFeature, reference);
   QORMf3DGeometricalImport* import = Import();
-  QORISpecObject_var tool = import ? import->GetLinkedTool() : nullptr;
-  if (QORISpecObject_var source = tool ? tool->GetReference() : nullptr) Watch(_ImportedTool, source);
+  if (QORISpecObject_var source = import ? import->GetSourceBody() : nullptr) Watch(_ImportedTool, source);
   if (QORISpecObject_var axis = HasStamp() ? AxisOfSketchOf(reference) : nullptr) Watch(sketchAxis, axis);
 
   // The input of the context is none of the link: it would be updated first, and nobody could tell any more that the
