@@ -10,6 +10,7 @@
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCommandHeader.h"
+#include "commands/history/all_or_nothing.h"
 #include "commands/history/turn.h"
 #include "commands/selection/Collecting.h"
 #include "commands/workshops/QORExtIEdit.h"
@@ -26,6 +27,7 @@
 #include "panels/QORDlgLabel.h"
 #include "panels/formulas.h"
 #include "panels/main_window.h"
+#include "system/errors.h"
 
 namespace neighbours {
 namespace {
@@ -67,6 +69,7 @@ class ShapePanel : public qor::DialogCommand {
   ShapeValues Read() const;
   void Make(const QORISpecObject_var& part);
   void Change(const QORISpecObject_var& part);
+  void ReturnToPart();
 
   void OnSelection(const char*, void*, QORNotification*, void*, long) { ShowSelection(); }
 
@@ -78,6 +81,7 @@ class ShapePanel : public qor::DialogCommand {
   const ShapeKind& kind;
   QORISpecObject_var edited;  // empty as soon as it is no more
   const bool edits = !!edited;
+  const QORPathElement place = QORFrmEditor::GetCurrentEditor()->GetUIActiveObject();  // where people began
   QORCSO_var selection;
   std::optional<qor::Collecting> collecting;  // edges are many
   int rows = 0;
@@ -207,7 +211,10 @@ static QORPathElement_var PathTo(const QORIMechanicalFeature_var& made) {
 
 void ShapePanel::Make(const QORISpecObject_var& part) {
   if (kind.ChangesSolid()) NeedClosedSketch();
-  QORISpecObject_var made = MakeShape(kind, TakeInputs(kind, *selection.operator->(), part), Read());
+  QORISpecObject_var made;
+  QORError* refusal =
+      qor::AllOrNothing([&] { made = MakeShape(kind, TakeInputs(kind, *selection.operator->(), part), Read()); });
+  if (refusal) qor::Raise(refusal);
   selection->Empty();  // what was selected has been used
   UpdateIfAutomatic(part);
   if (kind.support == ShapeKind::Plane)  // a pad takes the new sketch at once
@@ -235,8 +242,14 @@ void ShapePanel::Change(const QORISpecObject_var& part) {
   if (kind.ChangesSolid()) TellIfIdle(edited);
 }
 
+// People may work on another component of the assembly by now.
+void ShapePanel::ReturnToPart() {
+  if (!(GetPartAtWork() == qor::PartOf(edited))) QORFrmEditor::GetCurrentEditor()->SetActivePath(place);
+}
+
 // What is refused is told, and the panel stays. A shape that cannot be built stays too, to be mended by another edit.
 bool ShapePanel::Commit() {
+  if (edited) ReturnToPart();
   QORISpecObject_var part = GetPartAtWork();
   if (!part) RefuseInput("No part is being edited.");
   if (!edits)

@@ -4,9 +4,12 @@
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartKernel/interfaces/QORIDatumFactory.h"
+#include "PartKernel/interfaces/QORIMechanicalExport.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIMfFsur.h"
+#include "PartKernel/interfaces/QORIMfInternalImportFactory.h"
 #include "PartKernel/interfaces/QORIREdgeAccess.h"
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "commands/frame/QORFrmEditor.h"
@@ -18,20 +21,20 @@
 #include "products/QORIProduct.h"
 
 namespace neighbours {
-// The object that suits, or nothing. A sketch may be selected by one of its lines.
-static QORBaseUnknown_var Suiting(const ShapeKind& kind, QORPathElement& path) {
+// The path down to what suits, or nothing. A sketch may be selected by one of its lines, a body by one of its faces.
+static QORPathElement_var Suiting(const ShapeKind& kind, QORPathElement& path) {
   QORBaseUnknown_var leaf = path.GetLeafElement();
   switch (kind.support) {
     case ShapeKind::None:
       return nullptr;
     case ShapeKind::Plane:
-      return QORIRSur_var(leaf) || PlaneOf(leaf) ? leaf : nullptr;
+      return QORIRSur_var(leaf) || PlaneOf(leaf) ? &path : nullptr;
     case ShapeKind::Edges:
-      return QORIREdgeAccess_var(leaf) ? leaf : nullptr;
+      return QORIREdgeAccess_var(leaf) ? &path : nullptr;
     case ShapeKind::Sketch:
-      return qor::Take(path.SearchObject(QORISketch::ClassName()));
+      return qor::Take(path.GetSubPath(QORISketch::ClassName()));
     case ShapeKind::Body:
-      return qor::Take(path.SearchObject(QORIBasicTool::ClassName()));
+      return qor::Take(path.GetSubPath(QORIBasicTool::ClassName()));
   }
   return nullptr;
 }
@@ -40,8 +43,8 @@ bool Suits(const ShapeKind& kind, QORPathElement& path) { return !!Suiting(kind,
 
 namespace {
 struct Selected {
-  QORBaseUnknown_var object;
   QORPathElement_var path;
+  QORBaseUnknown_var object = path->GetLeafElement();
 };
 }  // namespace
 
@@ -49,7 +52,7 @@ static std::vector<Selected> AllSuiting(const ShapeKind& kind, QORCSO& selection
   std::vector<Selected> all;
   for (int i = 1; i <= selection.GetSize(); ++i)
     if (auto* path = dynamic_cast<QORPathElement*>(selection[i]->GetImpl()))
-      if (QORBaseUnknown_var object = Suiting(kind, *path)) all.push_back({object, path});
+      if (QORPathElement_var suiting = Suiting(kind, *path)) all.push_back({suiting});
   return all;
 }
 
@@ -64,12 +67,28 @@ static bool IsOnAnotherProduct(const Selected& selected) {
   return there && !(there == here);
 }
 
+// People who click a body of another product may mean its linked copy in the part, which lies in the same place.
+static QORISpecObject_var FindLinkedCopy(const Selected& selected, const QORISpecObject_var& part) {
+  QORListValQORBaseUnknown_var results;
+  if (QORIMechanicalExport_var body = selected.object) body->ListExportableFeatures(results);
+  for (const QORBaseUnknown_var& result : results) {
+    QORPathElement path(*selected.path.operator->());
+    path.AddChildElement(result);
+    QORISpecObject_var import = QORIMfInternalImportFactory_var(part->GetFeatContainer())->FindExistingImport(&path);
+    QORIMechanicalTool_var copy = import ? import->GetFather() : nullptr;
+    if (copy && !copy->GetBooleanOperation()) return copy;
+  }
+  return nullptr;
+}
+
 // A face becomes a feature. What was selected on another product of the assembly is imported from there.
 static QORBaseUnknown_var SupportFrom(const Selected& selected, const QORISpecObject_var& part) {
-  if (IsOnAnotherProduct(selected))
-    return QORIDatumFactory_var(part->GetFeatContainer())->ImportSelection(PathOfWork(), selected.path);
-  QORIMfBRepFactory_var factory = part->GetFeatContainer();
-  return QORIRSur_var(selected.object) ? factory->CreateFsur(selected.object, 0) : selected.object;
+  if (!IsOnAnotherProduct(selected)) {
+    QORIMfBRepFactory_var factory = part->GetFeatContainer();
+    return QORIRSur_var(selected.object) ? factory->CreateFsur(selected.object, 0) : selected.object;
+  }
+  if (QORISpecObject_var copy = FindLinkedCopy(selected, part)) return copy;
+  return QORIDatumFactory_var(part->GetFeatContainer())->ImportSelection(PathOfWork(), selected.path);
 }
 
 static std::string NameSupport(const ShapeKind& kind) {
