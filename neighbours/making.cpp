@@ -96,10 +96,14 @@ QORISpecObject_var MakeDressUp(const QORISpecObject_var& part, const char* start
 QORISpecObject_var MakeCombination(const QORISpecObject_var& body, const char* operation) {
   Need(body, "body");
   QORISpecObject_var shape = Make("BooleanOperation", body->GetFeatContainer());
-  shape->GetAttribute("SecondOperand")->Refer(body->GetAttribute("ResultOUT"));
   shape->GetAttribute("Operation")->SetString(operation);
   PutLast(shape);
-  QORIMechanicalVisu_var(body)->SetVisuOnOff(0);  // it shows below the operation now, no longer in the part
+  TakeIn(shape, body);
   return shape;
+}
+
+void TakeIn(const QORISpecObject_var& operation, const QORISpecObject_var& body) {
+  operation->GetAttribute("SecondOperand")->Refer(body->GetAttribute("ResultOUT"));
+  QORIMechanicalVisu_var(body)->SetVisuOnOff(0);  // it shows below the operation now, no longer in the part
 }
 }  // namespace neighbours

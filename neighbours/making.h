@@ -26,6 +26,7 @@ QORISpecObject_var MakeDressUp(const QORISpecObject_var& part, const char* start
 
 // "Add", "Remove" or "Intersect": the current body takes the other one in.
 QORISpecObject_var MakeCombination(const QORISpecObject_var& body, const char* operation);
+void TakeIn(const QORISpecObject_var& operation, const QORISpecObject_var& body);  // in the place of the former one
 
 // Their parameters: "FirstLength" and "FirstAngle" to where the normal of the sketch points, "SecondLength" and
 // "SecondAngle" the other way, "Length" of a chamfer, "Radius" of a fillet.

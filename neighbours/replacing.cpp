@@ -1,8 +1,11 @@
-// People put another sketch in the place of a shape's profile, another plane or flat face in the place of what a sketch
+// People put another sketch in the place of a shape's profile, another body in the place of one that an operation took
+// in, another plane or flat face in the place of what a sketch
 // stands on, and other geometry in the place of what constraints of a sketch hold to. All that the shape and the sketch
 // are besides stays.
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMechanicalVisu.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfFsur.h"
@@ -14,6 +17,7 @@
 #include "features/QORIReplace.h"
 #include "geometry/QORPlane.h"
 #include "knowledge/outside/QORISketch.h"
+#include "neighbours/making.h"
 #include "neighbours/order.h"
 #include "neighbours/shapes/idle_shapes.h"
 #include "neighbours/shapes/keep_faces.h"
@@ -91,6 +95,30 @@ static int HasProfile(QORBaseUnknown* shape, const GUID*) {
 }
 QOR_ANSWERS_IF(QORNbrReplaceProfile, QORIReplacable, HasProfile)
 QOR_ANSWERS_IF(QORNbrReplaceProfile, QORIReplace, HasProfile)
+
+class QORNbrReplaceOperand : public QORNbrReplace {
+  QOR_CLASS(QORNbrReplaceOperand, QORBaseUnknown)
+
+ protected:
+  const char* Attribute() const override { return "SecondOperand"; }
+
+  bool Suits(const QORBaseUnknown_var& element) const override {
+    QORIMechanicalTool_var body = element;
+    return body && !body->GetBooleanOperation() && !qor::IsWithin(GetImpl(), body);
+  }
+
+  // The old one is a body of the part again.
+  void Take(const QORBaseUnknown_var& element, const QORISpecObject_var& old) override {
+    neighbours::TakeIn(GetImpl(), element);
+    if (QORIMechanicalVisu_var freed = old) freed->SetVisuOnOff(1);
+    for (const QORISpecObject_var& holder : {QORISpecObject_var(GetImpl()), QORISpecObject_var(element)->GetFather()})
+      if (QORIRedrawEvent_var trees = holder) trees->Redraw();
+    neighbours::TellIfIdle(GetImpl());
+  }
+};
+QOR_REGISTER(QORNbrReplaceOperand, DataExtension, "PartDesignInterfaces", "BooleanOperation")
+QOR_ANSWERS(QORNbrReplaceOperand, QORIReplacable)
+QOR_ANSWERS(QORNbrReplaceOperand, QORIReplace)
 
 class QORNbrReplaceSupport : public QORNbrReplace {
   QOR_CLASS(QORNbrReplaceSupport, QORBaseUnknown)

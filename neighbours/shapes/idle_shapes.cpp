@@ -17,11 +17,20 @@ static std::set<const void*>& IdleShapes() {
   return shapes;
 }
 
+// By what it does to its body, which stands in one of these attributes.
+static const char* TextFor(const QORISpecObject_var& shape) {
+  for (const char* attribute : {"Polarity", "Operation"}) {
+    QORISpecAttribute_var found = shape->GetAttribute(attribute);
+    QORUnicodeString deed = found ? found->GetString() : QORUnicodeString();
+    if (deed == "PrtRemove" || deed == "Remove") return "RemovesNothing";
+    if (deed == "Intersect") return "CutsNothingOff";
+  }
+  return "AddsNothing";
+}
+
 static QORUnicodeString Describe(const QORISpecObject_var& shape) {
-  QORISpecAttribute_var polarity = shape->GetAttribute("Polarity");
   QORUnicodeString name = shape->GetDisplayName();
-  bool removes = polarity && polarity->GetString() == "PrtRemove";
-  return QORMsgCatalog::BuildMessage("ShapeCommands", removes ? "RemovesNothing" : "AddsNothing", &name, 1);
+  return QORMsgCatalog::BuildMessage("ShapeCommands", TextFor(shape), &name, 1);
 }
 
 // At the end of the user's step all are told in one message.

@@ -26,6 +26,13 @@ static const char* FindObstacle(const QORISpecAttribute_var& attribute, QORBaseU
   return QORIReplace_var(attribute->GetOwner()) ? nullptr : "ne sait pas faire de remplacement";
 }
 
+// An operation points at the body that it takes in by what that gives out.
+static QORListValQORISpecAttribute_var LinksToAllOf(const QORISpecObject_var& feature) {
+  QORListValQORISpecAttribute_var pointing = qor::LinksTo(feature, QORISpecObject::ClassName());
+  pointing.Append(qor::LinksTo(feature->GetAttribute("ResultOUT"), QORISpecObject::ClassName()));
+  return pointing;
+}
+
 HRESULT QORMcoCCPPrivateServices::GetPointingElemForReplace(QORListValQORUnicodeString& names,
                                                             QORListValQORBaseUnknown_var& elements) {
   names.RemoveAll();
@@ -42,7 +49,7 @@ HRESULT QORMcoCCPPrivateServices::GetPointingElemForReplace(QORListValQORUnicode
 
   QORISpecObject_var feature = QORBaseUnknown_var(element);
   if (!feature) return E_FAIL;
-  QORListValQORISpecAttribute_var pointing = qor::LinksTo(feature, QORISpecObject::ClassName());
+  QORListValQORISpecAttribute_var pointing = LinksToAllOf(feature);
   std::string name = QORMcoNameOf(feature);
   QORMcoTraceLine(mcoCommandTrace, pointing.Size(), " elements pointant sur ", name);
   for (const QORISpecAttribute_var& attribute : pointing) {
