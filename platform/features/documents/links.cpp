@@ -506,6 +506,14 @@ static bool IsStepOfWayFrom(const Documents& documents, const Link& link) {
   return first && documents.contains(first->container->document);
 }
 
+// Copies of bodies tell where they come from. Those that find their source through an assembly have no other link
+// there.
+static bool FollowsThrough(const Documents& assemblies, const Document& document, const std::vector<Link*>& links) {
+  return std::ranges::all_of(links,
+                             [](const Link* link) { return link->slot == Reference || link->owner->IsNull(); }) &&
+         std::ranges::any_of(SourcesOf(document), [&](const Document* one) { return assemblies.contains(one); });
+}
+
 // False, and no link is changed, unless all that they lead to is there.
 static bool LeadInto(QORDocument* document, const std::vector<Link*>& links) {
   std::vector<Feature*> targets;
@@ -525,8 +533,9 @@ void StayWithFile(QORDocument& document, const std::string& file) {
   for (auto& [other, links] : leading)
     if (other->Shows(document)) showing.insert(other);
   for (auto& [other, links] : leading) {
+    const bool follows = FollowsThrough(showing, *other, links);
     bool goesOn = showing.contains(other) ||
-                  std::erase_if(links, [&](Link* link) { return IsStepOfWayFrom(showing, *link); }) > 0;
+                  std::erase_if(links, [&](Link* link) { return follows || IsStepOfWayFrom(showing, *link); }) > 0;
     if (!showing.contains(other) && !links.empty()) {
       QORDocument* former = file.empty() ? nullptr : Open(file);
       const bool leaves = former && document.Shows(*other) && !ShowsInFile(*former, *other);

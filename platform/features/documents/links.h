@@ -50,8 +50,8 @@ void LeaveFormerAssemblies();
 // The document was saved under another name: it has a new file, and leaves the one it had, if any, as it was. Links
 // lead to files. So they stay with that one, also those of parts below an assembly that follow others in it: the new
 // file is a copy, which changes nobody else. Only these go on with the document, and have that to save:
-// - documents that show it, as an assembly its parts, since it is what their windows show; and ways from there through
-//   it, down to a part;
+// - documents that show it, as an assembly its parts, since it is what their windows show; ways from there through it,
+//   down to a part; and copies of its bodies that are found from there;
 // - all links of a document that leads to something which is only in the new file;
 // - those of a document that only the new file shows, since it got a file of its own before.
 void StayWithFile(QORDocument&, const std::string& file);
