@@ -58,8 +58,10 @@ int QORSktSketch::Build() {
   ClearResult(GetImpl());
   BuildStep(GetImpl(), "The constraints cannot all hold.", [this] {
     const auto before = neighbours::ReadDrawing(GetImpl());
+    const QORMathPoint place = neighbours::PlaceOfDrawing(GetImpl());
     neighbours::SolveSketch(GetImpl(), neighbours::FindSources(GetImpl(), neighbours::PlaneOfAxis(Axis())));
     neighbours::TakeAxisAlong(GetImpl(), before);
+    if (place.DistanceTo(neighbours::PlaceOfDrawing(GetImpl())) > 0.001) neighbours::FollowShapeBelow(GetImpl());
   });
   BuildStep(GetImpl(), "The sketch gives no profile.", [this] {
     QORGeoFactory_var factory = QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();

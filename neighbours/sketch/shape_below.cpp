@@ -8,9 +8,11 @@
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/selection/brep_decoding.h"
 #include "PartKernel/selection/merged_faces.h"
+#include "commands/history/turn.h"
 #include "features/QORISpecAttribute.h"
 #include "geometry/QORDistanceMin.h"
 #include "knowledge/outside/QORISketch.h"
+#include "neighbours/commands/part_at_work.h"
 #include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/position.h"
 #include "system/errors.h"
@@ -35,17 +37,31 @@ static QORCell_var NearestFace(const QORIMfBRep_var& support, const QORIGeometri
   return faces.Size() ? *std::ranges::min_element(faces, {}, distance) : nullptr;
 }
 
-void StandOnShapeBelow(const QORISpecObject_var& sketch) {
+QORMathPoint PlaceOfDrawing(const QORISpecObject_var& sketch) {
+  const QORMathPoint2D middle = MiddleOfDrawing(sketch);
+  return FrameOfAxis(AxisOf(sketch)) * QORMathPoint(middle.GetX(), middle.GetY(), 0);
+}
+
+bool StandOnShapeBelow(const QORISpecObject_var& sketch) {
   const QORISpecObject_var axis = AxisOf(sketch);
   const QORIMfBRep_var support = axis->GetAttribute("GenerElts")->GetSpecObject();
   const QORIGeometricalElement_var solid = support ? SolidBelow(sketch) : nullptr;
-  if (!solid || QORISketch_var(sketch)->IsEmpty()) return;
+  if (!solid || QORISketch_var(sketch)->IsEmpty()) return false;
+  bool isOther = false;
   Flush(qor::Guard([&] {  // a support that is lost is told by the update
     const QORMathTransformation frame = FrameOfAxis(axis);
-    const QORMathPoint2D middle = MiddleOfDrawing(sketch);
-    const QORMathPoint place = frame * QORMathPoint(middle.GetX(), middle.GetY(), 0);
+    const QORMathPoint place = PlaceOfDrawing(sketch);
     const QORIBRepAccess_var face = QORBRepDecode(NearestFace(support, solid, place), solid);
-    if (IsMerged(face) && support->Modify(PartAt(face, place))) AwaitPlace(axis, frame);
+    isOther = IsMerged(face) && support->Modify(PartAt(face, place));
+    if (isOther) AwaitPlace(axis, frame);
   }));
+  return isOther;
+}
+
+void FollowShapeBelow(const QORISpecObject_var& sketch) {
+  if (!qor::Turn::Get().ServesUser()) return;
+  qor::Turn::Get().Soon([sketch] {
+    if (sketch->GetFather() && StandOnShapeBelow(sketch)) UpdateIfAutomatic(qor::PartIn(sketch->GetFeatContainer()));
+  });
 }
 }  // namespace neighbours
