@@ -44,8 +44,10 @@ QORMathPoint PlaceOfDrawing(const QORISpecObject_var& sketch) {
 
 bool StandOnShapeBelow(const QORISpecObject_var& sketch) {
   const QORISpecObject_var axis = AxisOf(sketch);
-  const QORIMfBRep_var support = axis->GetAttribute("GenerElts")->GetSpecObject();
-  const QORIGeometricalElement_var solid = support ? SolidBelow(sketch) : nullptr;
+  const QORISpecObject_var selection = axis->GetAttribute("GenerElts")->GetSpecObject();
+  const QORIMfBRep_var support = selection;
+  const bool isOwn = support && selection->GetFather() == sketch;  // others may stand on what is not
+  const QORIGeometricalElement_var solid = isOwn ? SolidBelow(sketch) : nullptr;
   if (!solid || QORISketch_var(sketch)->IsEmpty()) return false;
   bool isOther = false;
   Flush(qor::Guard([&] {  // a support that is lost is told by the update

@@ -70,10 +70,10 @@ QORBRepAccessAdhesion::~QORBRepAccessAdhesion() {
   if (QORNamingPart* registry = GetRegistry()) registry->RemoveAdhesion(this);
 }
 
-static int PositionIn(const QORBrpScope& scope, const QORBrpObject* node) {
-  auto& nodes = scope.Nodes();
-  auto found = std::ranges::find(nodes, node);
-  return !scope.IsDeleted() && found != nodes.end() ? int(found - nodes.begin()) + 1 : 0;
+static bool Bears(const QORBrpObject& node, const QORCell_var& cell) {
+  for (int i = 1; i <= node.GetNbAssociatedObjects(); ++i)
+    if (node.GetAssociatedObject(i) == cell) return true;
+  return false;
 }
 
 static bool Fits(QORMfBRepAccessElementType type, const QORCell_var& cell) {
@@ -99,7 +99,7 @@ int QORBRepAccessAdhesion::Init(const QORCell_var& cell, QORReportSelect* given,
   if (cell) selectingCell = cell;
   if (scope) SetSelectingScope(scope);
   if (Fits(knownType, GetSelectingCell())) type = knownType;
-  if (cell && scope) isPart = !PositionIn(*scope, GetBrpObject());
+  if (cell && scope) isPart = !Bears(*GetBrpObject(), cell);
   isPart ? AddDelegation(cell) : RestoreDelegation();
   GetNamingContext(QORINamingPart::ClassName());
   if (QORNamingPart* registry = GetRegistry()) registry->AddAdhesion(this);
@@ -153,6 +153,12 @@ QORBrpScope* QORBRepAccessAdhesion::GetCreatingScope() {
 }
 
 QORListPtrQORBrpScope QORBRepAccessAdhesion::ListCreatingScopes() { return {GetCreatingScope()}; }
+
+static int PositionIn(const QORBrpScope& scope, const QORBrpObject* node) {
+  auto& nodes = scope.Nodes();
+  auto found = std::ranges::find(nodes, node);
+  return !scope.IsDeleted() && found != nodes.end() ? int(found - nodes.begin()) + 1 : 0;
+}
 
 QORBrpObject* QORBRepAccessAdhesion::NodeOfFace() {
   return isPart && CheckValidity() ? Services::GetFirstAssociatedNode(selectingCell, selectingScope) : GetBrpObject();
