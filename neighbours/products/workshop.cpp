@@ -112,10 +112,15 @@ class ComponentDropSource : public QORCCPDropSource {
   }
 };
 
+// Shapes that come from the window of a part are shown where they would land.
 static void AllowDragging(QORFrmEditor* editor) {
   if (!editor || editor->GetDropSource()) return;
   editor->SetDropSource(qor::Take(new ComponentDropSource(editor)));
-  editor->SetDropTarget(qor::Take(new QORCCPDropTarget(editor)));
+  QORBaseUnknown_var made = qor::Take(qor::CreateByName("QORMMDropTarget"));
+  auto* target = made ? dynamic_cast<QORCCPDropTarget*>(made->GetImpl()) : nullptr;
+  if (!target) return;
+  target->Serve(editor);
+  editor->SetDropTarget(target);
 }
 
 // A double click enters a product, one on its father leaves it.

@@ -308,18 +308,22 @@ bool IsInPartOf(const QORISpecObject_var& sketch, const QORISpecObject_var& sour
          });
 }
 
-// A plane or flat face that is parallel to the sketch gives it no line. What is still to be built may give one.
-static bool IsParallel(const QORISpecObject_var& sketch, const QORISpecObject_var& source) {
-  bool isParallel = false;
-  Flush(qor::Guard([&] { isParallel = PlaneOf(source) && Project(source, PlaneOfAxis(AxisOf(sketch))).empty(); }));
-  return isParallel;
+// Seen in the plane where the sketch lies now, an edge may be a point, and a parallel face is nothing: constraints
+// cannot hold on that. What is still to be built may suit them.
+static bool LooksOtherwise(const QORISpecObject_var& projection, const QORISpecObject_var& source) {
+  bool isOther = false;
+  Flush(qor::Guard([&] {
+    Numbers now = Project(source, PlaneOfAxis(AxisOf(projection->GetFather())));
+    isOther = KindOf(source) != Drawn::Nothing && !AreAlike(ReadDrawn(ElementOf(projection)), {ShapeOf(now), now});
+  }));
+  return isOther;
 }
 
 bool LeaveSourcesBehind(const QORISpecObject_var& sketch) {
   bool any = false;
   for (const QORISpecObject_var& projection : qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName())) {
     QORISpecObject_var source = projection->GetAttribute(Source)->GetSpecObject();
-    if (IsInPartOf(sketch, source) && !IsParallel(sketch, source)) continue;
+    if (IsInPartOf(sketch, source) && !LooksOtherwise(projection, source)) continue;
     for (const QORISpecObject_var& constraint : ListUsers(sketch, projection)) {
       sketch->Remove(constraint);  // the last one takes the projection along
       any = true;

@@ -1,7 +1,5 @@
 #include "PartDesk/dragging/QORMMDropSource.h"
 
-#include <algorithm>
-
 #include "PartDesk/navigation/QORMechPartActivate.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
@@ -10,19 +8,21 @@
 
 QOR_REGISTER(QORMMDropSource, Implementation, "RidadudovaZavuzazUI", "QORNull")
 
-// What goes from the part that people work in, which then updates itself, may land in another one: only a drag that
-// begins there is one within it.
-bool QORMMDropSource::IsFrom(const QORIPrtPart_var& part) const {
-  return actor && std::ranges::any_of(actor->GetObjects(),
-                                      [&](const QORPathElement_var& path) { return path && path->FindElement(part); });
+static QORMechPartActivate* ActivationOf(const QORIUIActivate_var& part) {
+  return dynamic_cast<QORMechPartActivate*>(part.Get());
 }
 
+// A part updates itself once something has left it, also when that comes back to another place: a part that it only
+// comes to updates itself at once.
 HRESULT QORMMDropSource::SetDragMode(int dragging) {
-  if (!editor) return E_FAIL;
-  QORIUIActivate_var found = qor::Take(editor->GetUIActiveObject().Search(QORIUIActivate::ClassId()));
-  auto* part = dynamic_cast<QORMechPartActivate*>(found.Get());
-  if (!part) return E_FAIL;
-  part->SetCCPStatus(dragging && IsFrom(found));
+  if (!editor || !ActivationOf(qor::Take(editor->GetUIActiveObject().Search(QORIUIActivate::ClassId())))) return E_FAIL;
+  for (const QORBaseUnknown_var& part : left) ActivationOf(part)->SetCCPStatus(0);
+  left.RemoveAll();
+  if (!dragging || !actor) return S_OK;
+  for (const QORPathElement_var path : actor->GetObjects())
+    if (QORIPrtPart_var part = path ? qor::Take(path->Search(QORIPrtPart::ClassId())) : nullptr; ActivationOf(part))
+      left.AppendOnce(part);
+  for (const QORBaseUnknown_var& part : left) ActivationOf(part)->SetCCPStatus(1);
   return S_OK;
 }
 

@@ -1,8 +1,6 @@
 #pragma once
-// Features are dragged out of an editor of parts: the part that is worked in knows of it meanwhile.
+// Features are dragged out of an editor of parts: the parts that they lie in know of it meanwhile.
 #include "commands/clipboard/QORCCPDropSource.h"
-
-QOR_DECLARE(QORIPrtPart)
 
 class QORMMDropSource : public QORCCPDropSource {
   QOR_CLASS(QORMMDropSource, QORCCPDropSource)
@@ -13,7 +11,8 @@ class QORMMDropSource : public QORCCPDropSource {
   void CancelDrag() override;
 
  private:
-  bool IsFrom(const QORIPrtPart_var& part) const;
   HRESULT SetDragMode(int dragging);
   void Finish();
+
+  QORListValQORBaseUnknown_var left;  // parts
 };

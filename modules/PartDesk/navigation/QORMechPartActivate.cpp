@@ -4,7 +4,6 @@
 
 #include "PartDesk/document/opening.h"
 #include "PartDesk/dragging/QORMMDropSource.h"
-#include "PartDesk/dragging/QORMMDropTarget.h"
 #include "PartDesk/interfaces/QORIMMUICmdHeaderManager.h"
 #include "PartDesk/navigation/QORMechPartSite.h"
 #include "PartDesk/services/MMUITrace.h"
@@ -66,11 +65,9 @@ int QORMechPartActivate::UIActivate(const QORPathElement& path) {
 
   QORIPrtPart_var part = GetImpl();
   editor = QORMMUIServices::Editor();
-  // In its own window the editor has both; in that of an assembly, the editor's are for components.
-  if (editor && !dynamic_cast<QORMMDropSource*>(editor->GetDropSource())) {
+  // In its own window the editor has one; in that of an assembly, the editor's is for components.
+  if (editor && !dynamic_cast<QORMMDropSource*>(editor->GetDropSource()))
     SetDropSource(dropSource = qor::Take<QORCCPDropSource>(new QORMMDropSource(editor)));
-    SetDropTarget(dropTarget = qor::Take<QORCCPDropTarget>(new QORMMDropTarget(editor)));
-  }
   FollowAxisSystem(editor, QORMMUIServices(GetImpl()).Container());
   QORMmuWorkshopServices services(editor);
   if (QORMmuWorkshopServices::SetWorkbenchFromFeature(part->GetCurrentFeature()) == E_FAIL) {

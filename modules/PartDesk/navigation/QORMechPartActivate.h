@@ -1,6 +1,6 @@
 #pragma once
 // Makes a part one that the user can work in: with the workshop of parts, whose headers and workbenches follow it.
-#include "commands/clipboard/QORCCPDropTarget.h"
+#include "commands/clipboard/QORCCPDropSource.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/workshops/QORExtIUIActivate.h"
 #include "knowledge/outside/QORISketch.h"
@@ -27,7 +27,6 @@ class QORMechPartActivate : public QORExtIUIActivate {
   QORCmdContainer* menu = nullptr;  // of the base, complete
   QORFrmEditor_var editor;          // in which the part is active
   QORCCPDropSource_var dropSource;  // there
-  QORCCPDropTarget_var dropTarget;
   int ccpStatus = 0;
 };
 

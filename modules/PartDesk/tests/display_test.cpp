@@ -455,3 +455,31 @@ TEST_F(PartDisplay, DropsAShapeInTheTreeAsItWas) {
   EXPECT_TRUE(Find("Pad.3"));
   EXPECT_EQ(Read("box"), before);
 }
+
+// The mouse takes things from one window to another, where people work in the assembly itself.
+TEST_F(PartDisplay, DragsIntoTheWindowOfAnAssembly) {
+  Play(R"(
+start Sketch "XY rectangle 0 0 200 120"
+start Pad "Sketch.1 10"
+start Sketch "Pad.1:Top circle 0 0 4"
+start Pad "Sketch.2 30"
+save Board.QORPart
+new QORProduct Rack.QORProduct
+start InsertComponent "Board.QORPart 0 0 0"
+view top
+open Board.QORPart
+)");
+  auto drag = [&](const char* what, const char* there, const qor::Driver::Words& place) {
+    qor::Spot from = qor::ReadSpot(driver, {what});
+    qor::MoveHand(from, qor::Gesture::Press);
+    qor::MoveHand(from, qor::Gesture::Drag);
+    Play(there);
+    qor::Spot to = qor::ReadSpot(driver, place);
+    qor::MoveHand(to, qor::Gesture::Drag);
+    qor::MoveHand(to, qor::Gesture::Release);
+  };
+  drag("Board\\PartBody\\Pad.2", "open Rack.QORProduct", {"30", "30", "10"});
+  EXPECT_EQ(Read("box Rack\\Board.1\\Board\\PartBody\\Pad.3\\Sketch.3"), "26 26 10 34 34 10");
+  drag("Rack\\Board.1", "new QORProduct Empty.QORProduct", {"middle", "0", "0"});
+  EXPECT_EQ(Read("message"), "Drop components in the tree, on the assembly that they are to belong to.");
+}

@@ -15,6 +15,7 @@
 #include "PartKernel/clipboard/associations_dump.h"
 #include "PartKernel/clipboard/inputs.h"
 #include "PartKernel/clipboard/selected_paths.h"
+#include "PartKernel/clipboard/shape_order.h"
 #include "PartKernel/clipboard/visible_shapes.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/import/factory/paths.h"
@@ -283,6 +284,14 @@ static void RequireEdges(const Feature& pasted, const Feature& before) {
     if (edge && !areFreed && !edge->IsSolvable(before)) RefuseFor("NoEdges", before);
 }
 
+// Neither what the shape is built on nor what is built on it changes its turn.
+static void RequireOrder(const Feature& pasted, const Feature& before) {
+  if (Feature parent = FindParentBehind(before, pasted)) RefuseFor("BuiltOnLater", parent);
+  for (const Feature& shape : qor::ChildrenOf(before->GetFather(), QORIShapeFeatureBody::ClassName()))
+    if (Feature user = qor::CopyTrail::IsLeaving(shape) ? FindUserUpTo(before, shape) : nullptr)
+      RefuseFor("CannotFollow", user);
+}
+
 // What is pasted on a face goes behind the shape that is worked on. What only moves to another face of its own body
 // stays in that, wherever people work.
 static Feature LastInOwnBody(const Feature& pointed) {
@@ -315,6 +324,7 @@ void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QO
   Feature tool, place;
   ExploitPathElementInMultiSelection(target, tool, place);
   if (place && !isPlace) RequireEdges(self, place);
+  if (isShape) RequireOrder(self, place);
   if (isPlace) before = LastInOwnBody(place);
   for (const QORISpecAttribute_var& input : InputsOf(self)) input->ClearValue();
   QORIPrtProceduralView_var(self)->InsertInProceduralView(before);

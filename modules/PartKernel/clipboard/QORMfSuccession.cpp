@@ -9,6 +9,7 @@
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/clipboard/copied_formulas.h"
 #include "PartKernel/clipboard/moved_rims.h"
+#include "PartKernel/clipboard/shape_order.h"
 #include "PartKernel/clipboard/visible_shapes.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
@@ -142,13 +143,15 @@ void QORMfSuccession::LeadLookUps(const Feature& original, const Feature& copy) 
   }
 }
 
-// A moved shape keeps its turn in its body: who was built on it comes behind it.
+// What is built on a shape stays behind it. One that moves to another face comes to the end of its body, and then goes
+// back to its former turn.
 static void TakeTurnOf(const QORISpecObject_var& original, const QORISpecObject_var& copy) {
   QORIMechanicalTool_var body = original->GetFather();
   QORIShapeFeatureBody_var shape = copy;
   QORIPrtPart_var part = qor::PartOf(copy);
   if (!QORIShapeFeatureBody_var(original) || !shape || !part || !body || !(copy->GetFather() == body)) return;
   QORISpecObject_var current = part->GetCurrentFeature(), before = shape->GetPreviousShape();
+  if (!FindUserUpTo(before, original)) return;
   if (current == copy) current = before;
   if (!(before == original)) QORIPrtProceduralView_var(copy)->Reorder(original);
   ShowBeside(current, copy);
@@ -181,6 +184,7 @@ void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) 
     for (const QORBaseUnknown_var& feature : *list) moved.insert(feature->GetImpl());
   for (const Feature original : originals)
     if (QORISketch_var(original) && OutlivesItsShape(original)) sketches.Append(original);
+  for (int i = 1; i <= originals.Size(); ++i) TakeTurnOf(originals[i], copies[i]);
   for (int i = 1; i <= originals.Size(); ++i)
     if (!IsElsewhere(originals[i], copies[i])) DropCopiedFormula(copies[i]);
   for (int i = 1; i <= originals.Size(); ++i)
@@ -203,7 +207,6 @@ void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) 
   if (!followers.Size()) return;
   for (int i = 1; i <= leaving.Size(); ++i)
     if (QORISketch_var(leaving[i]) && !IsElsewhere(leaving[i], staying[i])) GetLeadRims()(leaving[i], staying[i]);
-  for (int i = 1; i <= originals.Size(); ++i) TakeTurnOf(originals[i], copies[i]);
 }
 
 // Who deletes a shape may keep its sketch. One that moved has it with it, and leaves none behind unless others need

@@ -24,6 +24,8 @@ class QORCCPDropTarget : public qor::Object {
 
   virtual void Initialize() {}
 
+  void Serve(QORFrmEditor* one) { editor = one; }
+
   bool IsOf(const QORFrmEditor* one) const { return editor == one; }
 
  protected:

@@ -51,12 +51,12 @@ bool Guarded(const std::function<void()>& work) {
   return false;
 }
 
-KeepSelection::KeepSelection() {
+FormerSelection::FormerSelection() {
   if (auto* editor = QORFrmEditor::GetCurrentEditor())
     for (int i = 1; i <= editor->GetCSO()->GetSize(); ++i) kept.Append((*editor->GetCSO())[i]);
 }
 
-KeepSelection::~KeepSelection() {
+void FormerSelection::PutBack() const {
   auto* editor = QORFrmEditor::GetCurrentEditor();
   if (!editor) return;
   QORCSO& now = *editor->GetCSO();

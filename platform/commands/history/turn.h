@@ -23,15 +23,24 @@ bool Guarded(const std::function<void()>& work);
 // The text goes to the message area of the frame and to the trace of this library.
 void TellUser(const QORUnicodeString& text);
 
-// Puts the current selection back as it was.
-class KeepSelection {
+// The current selection as it was when this was made.
+class FormerSelection {
  public:
-  KeepSelection();
-  ~KeepSelection();
-  KeepSelection(const KeepSelection&) = delete;
+  FormerSelection();
+  void PutBack() const;
 
  private:
   QORListValQORBaseUnknown_var kept;
+};
+
+// Puts it back at the end.
+class KeepSelection : FormerSelection {
+ public:
+  KeepSelection() = default;
+
+  ~KeepSelection() { PutBack(); }
+
+  KeepSelection(const KeepSelection&) = delete;
 };
 
 class Turn {

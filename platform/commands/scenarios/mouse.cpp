@@ -180,10 +180,12 @@ QORPathElement_var FindSelected(const QORCSO& selected, const QORPathElement_var
   return nullptr;
 }
 
+// Where nothing can be dragged, a frame may begin, which adds to what was selected.
 bool StartDrag(QORCommand* widget, const Pointed& at) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   QORCCPDropSource* source = FindEnd(editor, &QORIUIActivate::GetDropSource, &QORFrmEditor::GetDropSource);
   if (!source || !at.path) return false;
+  const FormerSelection former;
   auto isSelected = [&] { return FindSelected(*editor->GetCSO(), at.path, {QORISpecObject::ClassName()}) != nullptr; };
   if (!isSelected()) {  // then it is dragged alone: the keys tell what a drop does
     Pointed alone = at;
@@ -198,7 +200,9 @@ bool StartDrag(QORCommand* widget, const Pointed& at) {
   });
   if (!mayDrag) return true;
   DragTo(widget, 0, 0, at.modifier);
-  return StartDrag(widget, source);
+  if (StartDrag(widget, source)) return true;
+  Turn::Get().Input([&] { former.PutBack(); });
+  return false;
 }
 
 bool StartDrag(QORCommand* widget, QORCCPDropSource* source) {
@@ -228,6 +232,8 @@ static QORFrmEditor* EditorOf(QORCommand* widget) {
     if (auto* window = dynamic_cast<QORFrmWindow*>(widget)) return window->GetEditor();
   return QORFrmEditor::GetCurrentEditor();
 }
+
+bool IsDraggedFromElsewhere(QORCommand* widget) { return dragged && !dragged->IsOf(EditorOf(widget)); }
 
 unsigned AskDropTarget(QORCommand* widget, QORPathElement* path, DragStep step, unsigned allowed, unsigned keys) {
   QORCCPDropTarget* target = FindEnd(EditorOf(widget), &QORIUIActivate::GetDropTarget, &QORFrmEditor::GetDropTarget);

@@ -224,7 +224,8 @@ void QORViewer::OpenMenu(float x, float y, int modifier) {
 // place only in the tree.
 unsigned QORViewer::AskDropTarget(float x, float y, bool drops, unsigned allowed, unsigned keys) {
   if (qor::IsDragging(QORIProduct::ClassId())) {
-    if (drops) qor::TellUser(QORMsgCatalog::BuildMessage("QOREditTranslateHeader", "Component"));
+    const char* advice = qor::IsDraggedFromElsewhere(this) ? "ComponentFromElsewhere" : "Component";
+    if (drops) qor::TellUser(QORMsgCatalog::BuildMessage("QOREditTranslateHeader", advice));
     return QORDropNone;
   }
   unsigned effect = QORDropNone;
