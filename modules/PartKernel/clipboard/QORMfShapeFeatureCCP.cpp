@@ -284,9 +284,12 @@ static void RequireEdges(const Feature& pasted, const Feature& before) {
     if (edge && !areFreed && !edge->IsSolvable(before)) RefuseFor("NoEdges", before);
 }
 
-// Neither what the shape is built on nor what is built on it changes its turn.
-static void RequireOrder(const Feature& pasted, const Feature& before) {
+static void RequireParents(const Feature& pasted, const Feature& before) {
   if (Feature parent = FindParentBehind(before, pasted)) RefuseFor("BuiltOnLater", parent);
+}
+
+// What is built on a shape stays behind it when that moves to another turn.
+static void RequireTurn(const Feature& before) {
   for (const Feature& shape : qor::ChildrenOf(before->GetFather(), QORIShapeFeatureBody::ClassName()))
     if (Feature user = qor::CopyTrail::IsLeaving(shape) ? FindUserUpTo(before, shape) : nullptr)
       RefuseFor("CannotFollow", user);
@@ -324,7 +327,8 @@ void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QO
   Feature tool, place;
   ExploitPathElementInMultiSelection(target, tool, place);
   if (place && !isPlace) RequireEdges(self, place);
-  if (isShape) RequireOrder(self, place);
+  if (isShape || isBody) RequireParents(self, before);
+  if (isShape) RequireTurn(before);
   if (isPlace) before = LastInOwnBody(place);
   for (const QORISpecAttribute_var& input : InputsOf(self)) input->ClearValue();
   QORIPrtProceduralView_var(self)->InsertInProceduralView(before);

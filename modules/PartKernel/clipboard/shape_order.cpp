@@ -14,10 +14,11 @@ static QORListValQORBaseUnknown_var Ask(const QORIStructureAnalyse_var& shape, Q
   return relatives;
 }
 
-// Behind the last shape of a body comes the operation that takes the body in.
-static QORISpecObject_var NextInPart(const QORIShapeFeatureBody_var& shape) {
+// Behind a body and its last shape comes the operation that takes the body in.
+static QORISpecObject_var NextInPart(const QORISpecObject_var& place) {
+  QORIShapeFeatureBody_var shape = place;
   if (QORISpecObject_var next = shape ? shape->GetNextShape() : nullptr) return next;
-  QORIMechanicalTool_var body = shape ? QORISpecObject_var(shape)->GetFather() : nullptr;
+  QORIMechanicalTool_var body = shape ? place->GetFather() : place;
   return body ? body->GetBooleanOperation() : nullptr;
 }
 
