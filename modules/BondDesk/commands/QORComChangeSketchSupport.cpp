@@ -4,14 +4,17 @@
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartKernel/selection/merged_faces.h"
 #include "commands/frame/QORApplicationFrame.h"
+#include "commands/history/turn.h"
 #include "commands/selection/QORHSO.h"
 #include "commands/workshops/factory.h"
+#include "features/QORIAlias.h"
 #include "features/QORIStructureAnalyse.h"
 #include "features/documents/QORDocument.h"
 #include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/order.h"
 #include "neighbours/shapes/idle_shapes.h"
+#include "neighbours/sketch/projection.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
 
@@ -140,6 +143,10 @@ unsigned char QORComChangeSketchSupport::ChangeSketchSupport(void*) {
   QORISketch_var sketch = QORBaseUnknown_var(_SketchAg->GetElementValue());
   if (!plane || !sketch || sketch->AttachToPlane(plane) < 0) return 0;
   undoAtEnd = 0;
+  if (neighbours::LeaveSourcesBehind(sketch)) {
+    QORUnicodeString name = qor::AliasOf(sketch);
+    qor::TellUser(QORMsgCatalog::BuildMessage("ShapeCommands", "LeavesDimensions", &name, 1));
+  }
   new QORPrtUpdateCom(sketch, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
   neighbours::TellIfIdle(QORISpecObject_var(sketch)->GetFather());
   return 1;
