@@ -36,7 +36,12 @@ class Dresser {
 
   std::vector<TopoDS_Shape> Generated(const TopoDS_Shape& source) { return Present(maker->Generated(source)); }
 
-  std::vector<TopoDS_Shape> Modified(const TopoDS_Shape& source) { return Present(maker->Modified(source)); }
+  // Closing may also change what the maker has left alone.
+  std::vector<TopoDS_Shape> Modified(const TopoDS_Shape& source) {
+    TopTools_ListOfShape modified = maker->Modified(source);
+    if (closing && modified.IsEmpty()) modified.Append(source);
+    return Present(modified);
+  }
 
  private:
   bool Build(const QORZRKBody& operand, const QORListValQORCell_var& edges, double size) {
