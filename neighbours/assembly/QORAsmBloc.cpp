@@ -424,7 +424,10 @@ class QORAsmRemoval : public QORSpecObjectExt {
   QOR_CLASS(QORAsmRemoval, QORSpecObjectExt)
 
   void remove(int closing) override {
-    if (Feature* record = closing ? nullptr : products::RecordOf(GetImpl())) products::FindStandIns(*record);
+    if (Feature* record = closing ? nullptr : products::RecordOf(GetImpl())) {
+      products::FindStandIns(*record);
+      products::NoteDeletion(*record);
+    }
     QORIBloc_var component = GetImpl(), reference = closing || !component ? nullptr : component->GetFatherBloc();
     for (const QORICst_var constraint : reference ? reference->ListCsts() : QORListValQORBaseUnknown_var())
       if (constraint && Joins(constraint, component)) {

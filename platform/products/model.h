@@ -82,7 +82,9 @@ bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b)
 // Where the part stands in the assembly of a context. Of a component that was deleted, where it would stand by now,
 // had it gone with another one that shows the part; none when there is no such one.
 std::optional<QORMathTransformation> PlaceInContext(Feature& context);
-void FindStandIns(Feature& component);  // which is about to go
+// Both before a component is deleted.
+void FindStandIns(Feature& component);
+void NoteDeletion(const Feature& component);
 // One that was deleted, with the same part at the same place: what was drawn on it is drawn on this component from now
 // on, as if it had been cut and pasted.
 void SucceedDeleted(Feature& component);

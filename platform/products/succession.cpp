@@ -99,7 +99,17 @@ std::vector<Feature*> ListWaysIn(Feature& root) {
 }
 }  // namespace
 
+// So that nobody looks for them at each step of a drag before there are any.
+static bool areSomeDeleted = false;
+
+void NoteDeletion(const Feature& component) {
+  areSomeDeleted |= std::ranges::any_of(component.pointing, [](const features::Link* link) {
+    return link->owner->IsAKindOf("PRDCONTEXT") || (link->owner->IsAKindOf("CONNECTOR") && IsDrawnOn(*link->owner));
+  });
+}
+
 void SucceedDeleted(Feature& component) {
+  if (!areSomeDeleted) return;
   for (Feature* way : ListWaysIn(RootOf(component)))
     if (Feature* deleted = FindDeleted(*way, Behind(component))) LeadAllOver(*deleted, Behind(component));
 }
