@@ -61,9 +61,9 @@ class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
     for (const char* command : commands) new QORNeighbourHeader(command);
     new QORUpdateProductHeader(update);
     QORCCPEditHeader::DeclareDelete();
-    // The context menu of a constraint switches it off and on.
+    // The context menu of a constraint switches it off and on. The texts are kept as long as the headers.
     for (const char* activity : {"Inactive", "Active"})
-      new QORNeighbourHeader(QORString("Prt") + activity, "PartDesk", "QORPrtActiveDlg", const_cast<char*>(activity));
+      new QORNeighbourHeader(QORString("Prt") + activity, "PartDesk", "QORPrtActiveDlg", new QORString(activity));
   }
 
   QORCmdWorkshop* CreateWorkshop() override {

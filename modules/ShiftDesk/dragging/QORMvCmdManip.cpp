@@ -67,6 +67,7 @@ class QORMvCmdManip : public QORStateCommand {
   QORMathTransformation WayLeft(const QORMathTransformation& motion);
   template <class Notice>
   void TellManipulator();
+  void BeginManipulateCB(QORCommand* from, QORNotification*, void*);
   void ManipulateCB(QORCommand* from, QORNotification*, void*);
   void ForgetWarned();
 
@@ -84,7 +85,7 @@ class QORMvCmdManip : public QORStateCommand {
   QORPathElement_var warnedPath;
   ComponentDrag drag;
   QORMathTransformation asked;         // by the mouse, since the component was picked
-  std::optional<QORMathPoint> picked;  // where that was
+  std::optional<QORMathPoint> picked;  // where the mouse took hold of it
   bool isConstrained = false, isManipulated = false;
 };
 QOR_REGISTER(QORMvCmdManip, Implementation, "MoveUI")
@@ -107,6 +108,8 @@ static constexpr unsigned long long PickAndShow = QORDialogAgent::LeftPick | QOR
 
 QORMvCmdManip::Driver QORMvCmdManip::MakeDriver(const char* name, const char* stopName, QOR3DManipulator::Kind kind) {
   Driver driver{new QOR3DManipulator(this, name, kind), new QORDialogAgent(stopName)};
+  AddAnalyseNotificationCB(driver.manipulator, QORManipulator::GetQORBeginManipulate(),
+                           &QORMvCmdManip::BeginManipulateCB);
   AddAnalyseNotificationCB(driver.manipulator, QORManipulator::GetQORManipulate(), &QORMvCmdManip::ManipulateCB);
   driver.stop->AcceptOnNotify(driver.manipulator, QORManipulator::GetQOREndManipulate());
   return driver;
@@ -296,6 +299,13 @@ unsigned char QORMvCmdManip::IsAFixTComp(void*) {
 
 // ---- the drag
 
+// Nothing for what was picked in the tree.
+static std::optional<QORMathPoint> PlaceOf(const QORPathElement_var& path) {
+  QORGraphicElementIntersection_var place =
+      path ? qor::Take(path->Search(QORGraphicElementIntersection::ClassId())) : nullptr;
+  return place ? std::optional(place->GetIntersection()) : std::nullopt;
+}
+
 unsigned char QORMvCmdManip::InitializeManip(void*) {
   QORAsmCout trace(ManipTrace, "InitializeManip");
   isConstrained = panel->IsMoveWithRespectToCsts();
@@ -304,9 +314,7 @@ unsigned char QORMvCmdManip::InitializeManip(void*) {
   drag.Begin();
   if (isConstrained) drag.BeginWithConstraints();
   asked = {};
-  QORGraphicElementIntersection_var place =
-      qor::Take(component->GetValue()->Search(QORGraphicElementIntersection::ClassId()));
-  picked = place ? std::optional(place->GetIntersection()) : std::nullopt;
+  picked = PlaceOf(component->GetValue());
   SetManipulator();
   TellManipulator<QORAddManipulator>();
   isManipulated = true;
@@ -338,6 +346,11 @@ QORMathTransformation QORMvCmdManip::WayLeft(const QORMathTransformation& motion
   QORMathTransformation done = active * drag.Done() * inverse;
   if (panel->GetRotationLine()) return asked * done.Inverse();
   return picked ? QORMathTransformation(asked * *picked - done * *picked) : motion;
+}
+
+void QORMvCmdManip::BeginManipulateCB(QORCommand* from, QORNotification* notification, void*) {
+  QORBaseUnknown_var under = qor::Take(from->SendCommandSpecificObject(QORPathElement::ClassName(), notification));
+  if (auto place = PlaceOf(under)) picked = place;
 }
 
 void QORMvCmdManip::ManipulateCB(QORCommand* from, QORNotification* notification, void*) {
