@@ -14,6 +14,7 @@
 
 #include "geometry/kernel/kernel.h"
 #include "geometry/operators/loops.h"
+#include "geometry/operators/settling.h"
 
 namespace qor::kernel {
 SweptProfile::SweptProfile(const TopoDS_Shape& shape, const Handle(BRepTools_History) & cuts, bool isJoined)
@@ -102,7 +103,8 @@ class Regions {
  public:
   Regions(const QORMathPlane* given, const gp_Ax1* axis) : planes(given), axis(axis) {}
 
-  bool Add(const TopoDS_Wire& wire) {  // false when it is not flat
+  bool Add(const Ways& figure, BRepTools_History& changes) {  // false when it is not flat
+    TopoDS_Wire wire = WireOf(axis ? SettleAt(*axis, figure, changes) : figure);
     Handle(Geom_Surface) plane = planes.Of(wire);
     if (plane.IsNull()) return false;
     TopoDS_Face face = FaceWithin(wire, plane);
@@ -157,7 +159,7 @@ SweptProfile SweptShapeOf(const QORZRKBody& profile, const QORMathPlane* plane, 
     auto rounds = regions.FiguresOf(drawn);
     if (rounds.empty()) parts.push_back(WireOf(ways));
     for (auto& round : rounds)
-      if (!regions.Add(WireOf(round))) parts.push_back(WireOf(round));
+      if (!regions.Add(round, *cuts)) parts.push_back(WireOf(round));
   }
   for (auto& region : regions.all) {
     regions.isJoined |= region.loops.Join(*cuts);

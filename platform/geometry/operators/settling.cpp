@@ -2,6 +2,7 @@
 
 #include <BRepAdaptor_Curve.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRep_Tool.hxx>
 #include <ElCLib.hxx>
 #include <Precision.hxx>
@@ -11,6 +12,12 @@
 namespace qor::kernel {
 namespace {
 struct Corner {
+  void Move(const TopoDS_Vertex& to, BRepTools_History& changes) {
+    now = to;
+    place = BRep_Tool::Pnt(to);
+    changes.AddModified(drawn, now);
+  }
+
   const Ways* figure;
   TopoDS_Vertex drawn, now;
   gp_Pnt place;
@@ -37,9 +44,16 @@ class Corners {
         return other.figure != corner->figure && other.place.Distance(corner->place) < Typed;
       });
       if (near == corner || corner->isFixed || near->place.Distance(corner->place) < Precision::Confusion()) continue;
-      corner->now = near->now;
-      corner->place = near->place;
-      changes.AddModified(corner->drawn, corner->now);
+      corner->Move(near->now, changes);
+    }
+  }
+
+  void MeetAxis(const gp_Lin& axis, BRepTools_History& changes) {
+    for (auto& corner : all) {
+      double distance = axis.Distance(corner.place);
+      if (corner.isFixed || distance > Typed || distance < Precision::Confusion()) continue;
+      gp_Pnt foot = ElCLib::Value(ElCLib::Parameter(axis, corner.place), axis);
+      corner.Move(BRepBuilderAPI_MakeVertex(foot).Vertex(), changes);
     }
   }
 
@@ -108,5 +122,14 @@ std::vector<Ways> Settle(const std::vector<Ways>& figures, BRepTools_History& ch
   std::vector<Ways> settled;
   for (auto& figure : figures) settled.push_back(HasDetails(figure) ? Ways() : Settle(figure, corners, changes));
   return settled;
+}
+
+Ways SettleAt(const gp_Ax1& axis, const Ways& figure, BRepTools_History& changes) {
+  if (HasDetails(figure)) return figure;
+  Corners corners;
+  corners.Add(figure);
+  corners.MeetAxis(axis, changes);
+  Ways settled = Settle(figure, corners, changes);
+  return settled.empty() ? figure : settled;
 }
 }  // namespace qor::kernel

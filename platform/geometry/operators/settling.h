@@ -1,6 +1,7 @@
 #pragma once
 // Figures that touch but for the decimals that nobody typed.
 #include <BRepTools_History.hxx>
+#include <gp_Ax1.hxx>
 
 #include "geometry/operators/loops.h"
 
@@ -11,4 +12,7 @@ inline constexpr double Typed = 0.0099;
 // Corners of different figures that lie as close become one, and lines bend to those beside them. Curves stay as they
 // are, and so do figures with details of that size. Writes what became of the lines; a figure that stays gives none.
 std::vector<Ways> Settle(const std::vector<Ways>& figures, BRepTools_History&);
+
+// The figure with those corners on the axis that lie as close to it.
+Ways SettleAt(const gp_Ax1& axis, const Ways& figure, BRepTools_History&);
 }  // namespace qor::kernel
