@@ -195,24 +195,23 @@ bool Loops::Loop::MayMeet(const Loop& other) const {
 
 // Once edges are cut where they meet, each lies on one side of the other loop.
 bool Loops::Loop::Contains(const Loop& other) const {
-  bool isOut = false;
-  std::vector<gp_Pnt> within;
+  std::vector<gp_Pnt> inside, outside;
   for (auto& edge : other.edges) {
     gp_Pnt middle = MiddleOf(TopoDS::Edge(edge));
     auto state = BRepClass_FaceClassifier(face, middle, Resolution).State();
-    if (state == TopAbs_IN) within.push_back(middle);
-    isOut |= state == TopAbs_OUT;
+    if (state == TopAbs_IN) inside.push_back(middle);
+    if (state == TopAbs_OUT) outside.push_back(middle);
   }
-  if (!within.empty() && isOut) {
+  if (!inside.empty() && !outside.empty()) {
     auto isAtBorder = [&](auto& place) {
       return BRepExtrema_DistShapeShape(BRepBuilderAPI_MakeVertex(place).Vertex(), Wire()).Value() < 0.05;
     };
-    RaiseOperator(std::ranges::all_of(within, isAtBorder)
+    RaiseOperator(std::ranges::all_of(inside, isAtBorder) || std::ranges::all_of(outside, isAtBorder)
                       ? "The wires of the profile cross each other by less than 0.1 mm: let their lines coincide"
                       : "The wires of the profile cross each other");
   }
-  if (within.empty() && !isOut) RaiseOperator("The profile has one wire twice");
-  return !isOut;
+  if (inside.empty() && outside.empty()) RaiseOperator("The profile has one wire twice");
+  return !inside.empty();
 }
 
 bool Loops::Loop::Holds(const Loop& other) const {
