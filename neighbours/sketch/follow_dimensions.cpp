@@ -231,13 +231,13 @@ static void Shift(const QORISpecObject_var& element, const QORMathVector2D& way)
 void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<Drawn>& before) {
   const QORMathVector2D way = WayOf(before, ReadDrawing(sketch));
   if (way.Norm() < Joined || !CarriesOthers(sketch)) return;
+  QORISpecObject_var axis = AxisOf(sketch);
+  const QORMathTransformation motion(FrameOfAxis(axis) * QORMathVector(way.GetX(), way.GetY(), 0));
+  TakeAwaitingAlong(sketch, motion);
   if (IsTiedToAxis(sketch)) return MoveFaces(sketch, {way.GetX(), way.GetY(), 0});
   for (const QORISpecObject_var& element : qor::DescendantsOf(sketch))
     if (!IsPartOfAxis(element) && ReadDrawn(element)) Shift(element, -1 * way);
-  QORISpecObject_var axis = AxisOf(sketch);
-  const QORMathTransformation motion(FrameOfAxis(axis) * QORMathVector(way.GetX(), way.GetY(), 0));
   PullAxis(axis, motion);
-  TakeAwaitingAlong(sketch, motion);
   axis->Build();
   axis->SetUpToDate(1);
 }

@@ -23,6 +23,7 @@
 #include "geometry/extent.h"
 #include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpAnalyseImpact.h"
+#include "naming/QORBrpObject.h"
 #include "neighbours/build_step.h"
 #include "neighbours/shapes/lead_from_face.h"
 #include "neighbours/sketch/Drawn.h"
@@ -113,7 +114,9 @@ QORMathTransformation FrameOfAxis(const QORISpecObject_var& axis) {
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis) { return FrameOfAxis(axis) * QORMathPlane(); }
 
 QORMathTransformation DisplacementOf(const QORISpecObject_var& axis) {
-  return qor::ReadTransformation(axis->GetAttribute(Displacement));
+  QORMathTransformation moved = qor::ReadTransformation(axis->GetAttribute(Displacement));
+  if ((moved.GetMatrix().GetThirdColumn() - QORMathK).Norm() > Tilt) return {};
+  return QORMathTransformation(-moved.GetVector().GetZ() * QORMathK) * moved;
 }
 
 void PullAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion) {
@@ -182,7 +185,8 @@ static SeenFace SeeBelow(const QORIShapeInOutAccess_var& shape, const QORIBRepAc
   QORIGeometricalElement_var solid = input ? input->GetSpecObject() : nullptr;
   if (!solid || !solid->GetScope()) return seen;
   for (QORIBRepAccess* owned : picked->ListAncestorAccesses(solid, ReportType::Modification))
-    if (QORIBRepAccess_var face = qor::Take(owned)) below.cells.Append(face->GetSelectingCell());
+    if (QORIBRepAccess_var face = qor::Take(owned))  // it may have been picked as a part of the later face
+      below.cells.Append(face->GetBrpObject()->GetAssociatedObject(1));
   return below.cells.Size() ? below : seen;
 }
 
@@ -252,13 +256,6 @@ static bool IsFace(const QORBaseUnknown_var& support) {
   return QORIOrientation_var(support) || SeeCopy(support).cells.Size();
 }
 
-// What people moved and turned on the last face, within it.
-static QORMathTransformation KeptDisplacement(const QORISpecObject_var& axis) {
-  QORMathTransformation moved = DisplacementOf(axis);
-  if ((moved.GetMatrix().GetThirdColumn() - QORMathK).Norm() > Tilt) return {};
-  return QORMathTransformation(-moved.GetVector().GetZ() * QORMathK) * moved;
-}
-
 // --- On another support ---
 
 static std::optional<QORMathTransformation> UnlessLost(const std::function<QORMathTransformation()>& find) {
@@ -299,7 +296,7 @@ Arrival::Arrival(const QORISpecObject_var& axis, const QORMathTransformation& ta
   const Side side = before ? SideOf(SketchAround(axis), *before, target) : Side::Other;
   const QORMathTransformation turnedOver = side == Side::Back ? Sideways() : QORMathTransformation();
   if (isFace && IsFace(from)) {
-    moved = KeptDisplacement(axis);
+    moved = DisplacementOf(axis);
   } else if (isFace || IsFace(from)) {
     if (side != Side::Other) moved = TurnWithin(target * turnedOver, *before);
     const QORMathPoint2D middle = MiddleOfDrawing(SketchAround(axis));

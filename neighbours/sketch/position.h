@@ -21,7 +21,7 @@ bool StandsOnFace(const QORISpecObject_var& sketch);   // of a shape; it points 
 
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis);  // in space; raises an error when the support is no plane
 QORMathTransformation FrameOfAxis(const QORISpecObject_var& axis);  // carries the plane z = 0 onto that plane
-// How people moved it since it came to lie on its support, seen from the middle of a face.
+// How people moved and turned it within its support since it came there, seen from the middle of a face.
 QORMathTransformation DisplacementOf(const QORISpecObject_var& axis);
 void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion);
 // As dimensions want it there: on another support it lies as before.

@@ -78,6 +78,9 @@ class VrmlReader {
   bool Next() {  // blanks and commas part words, brackets and braces are some
     word.clear();
     for (char c; in.get(c);) {
+      if (c == '"')  // what a text says means nothing here
+        while (in.get(c) && c != '"')
+          if (c == '\\') in.get(c);
       if (c == '#')
         while (in.get(c) && c != '\n') {
         }

@@ -85,6 +85,13 @@ TEST_F(SolidTest, RepresentationsAreReadAsTheyWereWritten) {
     for (int x = 0; x < 320; ++x) different += std::abs(before->GetPixel(x, y)[0] - after->GetPixel(x, y)[0]) > 8;
   EXPECT_LT(different, 200);
 
+  std::ofstream(file + ".wrl") << R"(#VRML V2.0 utf8
+    WorldInfo { title "} \"Transform\" # 2" } Shape { geometry IndexedFaceSet {
+    coord Coordinate { point [ 0 0 0, 1 0 0, 0 1 0 ] } coordIndex [ 0 1 2 -1 ] } })";
+  read = qor::Take(QORReadVrml((file + ".wrl").c_str()));
+  ASSERT_TRUE(read);
+  EXPECT_FALSE(read->GetBox().IsEmpty()) << "texts hold any signs";
+
   std::string bytes = qor::ReadFile((file + ".fgr").c_str());
   for (std::size_t length : {std::size_t(0), std::size_t(5), bytes.size() / 2, bytes.size() - 1}) {
     std::ofstream(file + ".fgr", std::ios::binary) << bytes.substr(0, length);
