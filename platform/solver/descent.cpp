@@ -53,24 +53,31 @@ class Steps {
   // Of all that do it, the smallest. Where errors don't run straight, damping shortens it; a trace of it keeps
   // conditions that say the same twice from dividing by zero.
   VectorXd Damped(double damping) {
+    if (std::exchange(last, damping) != damping) Factorize(damping);
+    if (full.rows()) return slopes.transpose() * dense.solve(-errors);
+    return slopes.transpose() * cholesky.solve(-errors);
+  }
+
+ private:
+  void Factorize(double damping) {
     if (full.rows()) {
       MatrixXd damped = full;
       damped.diagonal().array() += damping * trace;
-      return slopes.transpose() * damped.llt().solve(-errors);
+      dense.compute(damped);
+      return;
     }
     if (!isAnalysed) cholesky.analyzePattern(square);
     isAnalysed = true;
     cholesky.setShift(damping * trace);
     cholesky.factorize(square);
-    return slopes.transpose() * cholesky.solve(-errors);
   }
 
- private:
   const VectorXd& errors;
   const Matrix& slopes;
   MatrixXd full;  // the slopes times themselves; empty when most of them are zero
   Matrix square;
-  double trace = 0;
+  double trace = 0, last = -1;  // the damping for which there are factors
+  Eigen::LLT<MatrixXd> dense;
   Eigen::SimplicialLDLT<Matrix> cholesky;
   bool isAnalysed = false;
 };
@@ -155,6 +162,19 @@ double Descend(System& system, int rounds) {
     if (creeps) break;
   }
   return Largest(errors);
+}
+
+// What damping lets pass becomes less each time.
+std::vector<double> Allowed(System& system, const std::vector<double>& step) {
+  Matrix slopes = SlopesOf(system, Index(system.Errors().size()));
+  VectorXd allowed = AsVector(step), errors = slopes * allowed;
+  const double first = errors.norm();
+  Steps steps(errors, slopes);
+  for (int times = 0; times < 8 && errors.norm() > 1e-12 * first; ++times) {
+    allowed += steps.Damped(1e-13);
+    errors = slopes * allowed;
+  }
+  return AsNumbers(allowed);
 }
 
 // The step s satisfies s = M^T k for some k, where M are the slopes half way, and leads to the wanted errors. Seen from

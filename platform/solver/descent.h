@@ -58,6 +58,9 @@ class Elastic : public System {
 // largest that is left.
 double Descend(System&, int rounds = 100);
 
+// Of a step, what changes no error here as far as these run straight.
+std::vector<double> Allowed(System&, const std::vector<double>& step);
+
 // Goes to the place where the errors are the wanted ones, along the slopes half way. So the way back leads to where it
 // began, and what turns keeps its length. False when that leads nowhere; the system is then somewhere on the way.
 bool Glide(System&, const std::vector<double>& wanted);

@@ -10,13 +10,11 @@
 #include "solver/descent.h"
 #include "solver/newton.h"
 #include "solver/session.h"
+#include "solver/way.h"
 
 namespace solver {
 namespace {
-constexpr double Still = 1e-10;     // smaller motions are none
-constexpr double Aside = 3e-5;      // how far bodies stay before a dead centre, as a part of the size
-constexpr double Reluctant = 0.01;  // how easily dragged bodies give way
-constexpr int Doublings = 6;        // from how bodies set out to all of the way
+constexpr double Still = 1e-10;  // smaller motions are none
 
 // A direct child of the evaluated set, with all that lies below it.
 struct Rigid {
@@ -85,7 +83,6 @@ class Evaluation {
 
   // The dragged bodies go first; the others follow as far as constraints tie them, and lead back where they must.
   void Drag(Session::Drag& drag) {
-    begun = std::move(drag.begun);
     const double* m = drag.matrix;
     Motion wanted{{m[0], m[1], m[2]}, {m[4], m[5], m[6]}, {m[8], m[9], m[10]}, {m[3], m[7], m[11]}};
     problem.keepsDirections = false;  // a door that is drawn aside turns on its hinge
@@ -101,9 +98,8 @@ class Evaluation {
       auto concerns = [&](int tie) {
         return std::ranges::any_of(problem.ties[tie].bodies, [&](int body) { return dragged.count(body) > 0; });
       };
-      if (std::ranges::any_of(group, concerns)) Follow(group, dragged, wanted);
+      if (std::ranges::any_of(group, concerns)) Follow(group, dragged, wanted, drag.heading);
     }
-    drag.begun = begun;
     Finish();
   }
 
@@ -291,17 +287,6 @@ class Evaluation {
     return clash;
   }
 
-  // How far a body would go from one place to the other.
-  static double Way(const Body& body, const Motion& from, const Motion& to) {
-    return std::hypot(Length(to(body.centre) - from(body.centre)), body.rim * Length((to * from.Back()).GetRotation()));
-  }
-
-  // How much two small ways of a body have in common.
-  static double Along(const Body& body, const Motion& a, const Motion& b) {
-    Point at = body.motion(body.centre);
-    return Dot(a(at) - at, b(at) - at) + body.rim * body.rim * Dot(a.GetRotation(), b.GetRotation());
-  }
-
   static Motion Between(const Body& body, const Motion& from, const Motion& to, double share) {
     Motion turned = Motion::Rotation(share * (to * from.Back()).GetRotation(), from(body.centre)) * from;
     turned.shift = turned.shift + share * (to(body.centre) - from(body.centre));
@@ -309,118 +294,15 @@ class Evaluation {
   }
 
   // The dragged bodies go towards the place where they are wanted, and the others follow, until something holds them.
-  void Follow(std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted) {
+  void Follow(std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, std::vector<Pace>& heading) {
     Settle(ties);
     int starts = std::exchange(problem.starts, 1), rounds = std::exchange(problem.rounds, 8);  // it is never far
-    // At a dead centre no slope leads on, until the others get a push.
-    if (!Approach(ties, dragged, wanted, 0)) Approach(ties, dragged, wanted, 0.05);
+    if (HasRing(problem, ties))
+      Way(problem, ties, dragged, wanted, heading, [&](double moving) { return Place(ties, dragged, moving); }).Go();
+    else if (!Approach(ties, dragged, wanted, 0))  // drawn taut, no slope leads on until the others get a push
+      Approach(ties, dragged, wanted, 0.05);
     problem.starts = starts;
     problem.rounds = rounds;
-  }
-
-  // Whether the bodies turned from that place as they did when they set out last time, for that share of it.
-  bool TurnAsBegun(const std::vector<Body>& from, double share, double tolerance = 0.5) const {
-    double turned = 0, differs = 0;
-    for (size_t i = 0; i < from.size(); ++i) {
-      Point then = share * begun[i].GetRotation();
-      turned = std::max(turned, Length(then));
-      differs = std::max(differs, Length((problem.bodies[i].motion * from[i].motion.Back()).GetRotation() - then));
-    }
-    return differs <= tolerance * turned;
-  }
-
-  // Whether a way leads on from here on which the bodies turn as they set out to. Where several ways cross, such as
-  // that of bars which stay parallel and that of bars which cross each other, a round may end on another one.
-  bool CanGoOn(const std::vector<int>& ties, const std::set<int>& dragged) {
-    const auto now = problem.bodies;
-    double far = 0;
-    for (size_t i = 0; i < now.size(); ++i) far = std::max(far, Way(now[i], {}, begun[i]));
-    if (far == 0) return true;
-    const double share = 1e-4 * problem.size / far;
-    for (size_t i = 0; i < now.size(); ++i)
-      problem.bodies[i].motion = Between(now[i], now[i].motion, begun[i] * now[i].motion, share);
-    bool goesOn = !Place(ties, dragged, 1) || TurnAsBegun(now, share);
-    problem.bodies = now;
-    return goesOn;
-  }
-
-  // The others go on as they set out to follow. So bars that come to lie in one line leave it on the side to which they
-  // were turning, though they could fold back there as well. Where they are in one line now, they set out as they did
-  // last time.
-  void GoOn(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, double share) {
-    const auto last = problem.bodies;
-    auto lead = [&](double part) {
-      for (int i : dragged) problem.bodies[i].motion = Between(last[i], last[i].motion, wanted, part);
-    };
-    auto wayOf = [&](size_t i) { return problem.bodies[i].motion * last[i].motion.Back(); };
-    lead(share / (1 << Doublings));
-    double along = 0, square = 0;
-    if (!begun.empty()) {
-      for (int i : dragged) {
-        along += Along(last[i], wayOf(size_t(i)), begun[size_t(i)]);
-        square += Along(last[i], begun[size_t(i)], begun[size_t(i)]);
-      }
-      for (size_t i = 0; i < last.size(); ++i)
-        if (!dragged.count(int(i)) && square > 0)
-          problem.bodies[i].motion = Between(last[i], last[i].motion, begun[i] * last[i].motion, along / square);
-    }
-    bool holds = Place(ties);
-    if (holds && HasRing(problem, ties)) {
-      if (begun.empty())
-        KeepDirections(ties, dragged, last);
-      else if (std::abs(along) > 0.1 * square)
-        KeepWay(ties, dragged, last, along / square);
-    }
-    begun.clear();
-    for (size_t i = 0; i < last.size(); ++i) {
-      Motion way = begun.emplace_back(wayOf(i));
-      for (int k = 0; k < Doublings; ++k) way = way * way;
-      problem.bodies[i].motion = Between(last[i], last[i].motion, way * last[i].motion, 1);
-    }
-    lead(share);
-    double error = ErrorOf(problem, ties);
-    auto further = std::exchange(problem.bodies, last);
-    lead(share);
-    if (holds && error < ErrorOf(problem, ties)) problem.bodies = further;
-  }
-
-  // Where several ways cross, bodies that set out on another one go on as they came, for that share of it.
-  void KeepWay(const std::vector<int>& ties, const std::set<int>& dragged, const std::vector<Body>& last,
-               double share) {
-    if (TurnAsBegun(last, share)) return;
-    auto placed = std::exchange(problem.bodies, last);
-    if (!CanGoOn(ties, dragged)) return void(problem.bodies = placed);
-    for (size_t i = 0; i < last.size(); ++i)
-      problem.bodies[i].motion = Between(last[i], last[i].motion, begun[i] * last[i].motion, share);
-  }
-
-  // Nothing tells how bodies came to where they are. Where several ways cross, they take the one on which the others
-  // keep their directions, as those do that are held by parallel bars.
-  void KeepDirections(const std::vector<int>& ties, const std::set<int>& dragged, const std::vector<Body>& last) {
-    auto keeps = [&](size_t i) {
-      double turn = Length((problem.bodies[i].motion * last[i].motion.Back()).GetRotation());
-      return last[i].rim * turn <= 0.1 * Ways(last, problem.bodies, dragged).first;
-    };
-    auto start = last;
-    for (int i : dragged) start[size_t(i)].motion = problem.bodies[size_t(i)].motion;
-    for (size_t i = 0; i < last.size(); ++i) {
-      if (dragged.count(int(i)) || keeps(i)) continue;
-      auto placed = std::exchange(problem.bodies, start);
-      problem.bodies[i].rim *= 30;  // turns only where nothing else helps
-      if (Place(ties) && keeps(i))
-        start[i].rim *= 30;
-      else
-        problem.bodies = placed;
-    }
-    for (size_t i = 0; i < last.size(); ++i) problem.bodies[i].rim = last[i].rim;
-  }
-
-  // The way that the bodies went tells how they go on. How they set out does not: something may have held them back.
-  void TurnWithWay(const std::vector<Body>& last) {
-    for (size_t i = 0; i < begun.size(); ++i) {
-      Motion part = Between(last[i], last[i].motion, problem.bodies[i].motion, 1.0 / (1 << Doublings));
-      begun[i] = part * last[i].motion.Back();
-    }
   }
 
   // The same while the dragged bodies give way as easily as that.
@@ -432,141 +314,43 @@ class Evaluation {
     return holds;
   }
 
-  bool HaveTurnedFar(const std::vector<Body>& last, const std::set<int>& dragged) const {
-    for (size_t i = 0; i < last.size(); ++i) {
-      Motion way = problem.bodies[i].motion * last[i].motion.Back();
-      if (!dragged.count(int(i)) && Length(way.GetRotation()) > 0.5) return true;
-    }
-    return false;
-  }
-
-  // How far the dragged bodies go from one place to another, and the others; of each, the one that goes farthest.
-  static std::pair<double, double> Ways(const std::vector<Body>& from, const std::vector<Body>& to,
-                                        const std::set<int>& dragged) {
-    double drawn = 0, others = 0;
-    for (size_t i = 0; i < from.size(); ++i) {
-      double& farthest = dragged.count(int(i)) ? drawn : others;
-      farthest = std::max(farthest, Way(from[i], from[i].motion, to[i].motion));
-    }
-    return {drawn, others};
-  }
-
-  // Brings all bodies a small way from one place towards another, as the ties let them. False: the dragged ones set out
-  // to the other side. So it is where the way leads across a dead centre, behind which the others fold the other way.
-  bool SetOut(const std::vector<int>& ties, const std::set<int>& dragged, const std::vector<Body>& from,
-              const std::vector<Body>& to, double small) {
-    auto [drawn, others] = Ways(from, to, dragged);
-    double share = small * problem.size / std::max(drawn, others), along = 0;
-    for (size_t i = 0; i < from.size(); ++i)
-      problem.bodies[i].motion = Between(from[i], from[i].motion, to[i].motion, share);
-    if (!Place(ties, dragged, 1)) return false;
-    for (int i : dragged) {
-      const Body& body = from[size_t(i)];
-      Motion back = body.motion.Back();
-      along += Along(body, problem.bodies[size_t(i)].motion * back, to[size_t(i)].motion * back);
-    }
-    return along > 0;
-  }
-
-  // Whether the others are still on the side on which they were. Beside a dead centre they go far while the dragged
-  // bodies hardly move, by the square of it; elsewhere nobody has to look.
-  bool HaveKeptSide(const std::vector<int>& ties, const std::set<int>& dragged, const std::vector<Body>& last) {
-    auto [drawn, others] = Ways(last, problem.bodies, dragged);
-    if (drawn * problem.size >= 30 * others * others) return true;
-    Place(ties, dragged, 1);  // what ties let pass as exact is more than these small ways
-    const auto now = problem.bodies;
-    bool kept = SetOut(ties, dragged, now, last, Aside / 10) && SetOut(ties, dragged, last, now, Aside / 10);
-    problem.bodies = now;
-    return kept;
-  }
-
-  // From a dead centre the others could go back on either side: they stay a trace before it, on that of the last place.
-  void StayBefore(const std::vector<int>& ties, const std::set<int>& dragged, const std::vector<Body>& last) {
-    const auto now = problem.bodies;
-    bool leadsBack = SetOut(ties, dragged, now, last, Aside);
-    auto [drawn, others] = Ways(now, problem.bodies, dragged);
-    if (leadsBack && drawn < 0.01 * others)
-      begun.clear();
-    else
-      problem.bodies = now;
-  }
-
-  enum Outcome { Stuck, WrongSide, Astray, Sound };
-
-  // Lets the others follow, while the dragged bodies give way as easily as that. On a ring they may come out on a side
-  // or a way that is not theirs.
-  Outcome Try(const std::vector<int>& ties, const std::set<int>& dragged, const std::vector<Body>& last, double moving,
-              double share, bool haveSetOut) {
-    if (!Place(ties, dragged, moving)) return Stuck;
-    if (!HasRing(problem, ties)) return Sound;
-    if ((share > 0.02 && HaveTurnedFar(last, dragged)) || !HaveKeptSide(ties, dragged, last)) return WrongSide;
-    bool goesOn = !haveSetOut || TurnAsBegun(last, 1 << Doublings, 0.003) || CanGoOn(ties, dragged);
-    return goesOn ? Sound : Astray;
-  }
-
   // Where nothing can follow, a round may end anywhere: then it is taken back, and the next one goes less of the way.
-  // So it is where others of a ring turn far at once: they may have come out on the side to which no way leads.
   bool Approach(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, double push) {
     auto wayLeft = [&] {
       double sum = 0;
-      for (int body : dragged) sum += Way(problem.bodies[body], problem.bodies[body].motion, wanted);
+      for (int body : dragged) sum += WayOf(problem.bodies[body], problem.bodies[body].motion, wanted);
       return sum;
     };
     const double whole = wayLeft(), least = push ? 0.01 : 1e-6;
-    const bool canTurnOver = HasRing(problem, ties);
     double left = whole, share = 1;
-    std::vector<Body> former;
-    for (int round = 0; round < (canTurnOver ? 60 : 20) && left > 1e-9 * problem.size && share > least; ++round) {
+    for (int round = 0; round < 20 && left > 1e-9 * problem.size && share > least; ++round) {
       auto last = problem.bodies;
-      auto before = begun;
-      const bool setsOut = !push && left > 0.01 * whole;
-      if (push) {
+      if (push)
         for (int i = 0; i < int(last.size()); ++i)
           if (Body& body = problem.bodies[i]; body.moving > 0)
             body.motion = Motion::Rotation(Askew(push, i), body.motion(body.centre)) * body.motion;
-      } else if (setsOut) {
-        GoOn(ties, dragged, wanted, share);
-      }
       for (int i : dragged) problem.bodies[i].motion = Between(last[i], last[i].motion, wanted, share);
-      const auto led = problem.bodies;
-      Outcome outcome = Stuck;
-      auto follow = [&](double moving) {
-        problem.bodies = led;
-        outcome = Try(ties, dragged, last, moving, share, setsOut);
-      };
       // Mostly the others can follow all the way. Where bars are drawn taut, they would whirl about before they closed
       // even a small gap, unless the dragged ones give way as easily.
-      if (!round && !push) follow(0);
-      if (outcome != Sound) follow(Reluctant);
-      if (outcome == Astray || (outcome == Stuck && share < 1)) {
-        const bool strayed = outcome == Astray;
-        follow(1);
-        if (strayed && outcome == Sound && left - wayLeft() < 0.1 * share * left) outcome = Astray;  // creeps
-      }
-      const bool holds = outcome != Stuck;
-      const bool stays = std::ranges::equal(last, problem.bodies, [&](const Body& a, const Body& b) {
-        return Way(a, a.motion, b.motion) < 1e-4 * problem.size;
-      });
-      if (holds && outcome != Sound) {
-        problem.bodies = last;
-        begun = before;
-        if (stays) break;
-        share /= 2;
-        continue;
-      }
+      const auto led = problem.bodies;
+      auto follow = [&](double moving) {
+        problem.bodies = led;
+        return Place(ties, dragged, moving);
+      };
+      const bool holds = (!round && !push && follow(0)) || follow(Reluctant) || (share < 1 && follow(1));
       if (double now = wayLeft(); holds && now < left * (1 - 1e-12)) {
-        if (left > 0.01 * whole) TurnWithWay(last);
         left = now;
-        if (former.empty() || !stays) former = last;
         share = std::min(1.0, 2 * share);
         push = 0;
         continue;
       }
+      const bool stays = std::ranges::equal(last, problem.bodies, [&](const Body& a, const Body& b) {
+        return WayOf(a, a.motion, b.motion) < 1e-4 * problem.size;
+      });
       problem.bodies = last;
       if (holds && stays) break;
       share /= 8;
     }
-    if (canTurnOver && !former.empty() && left > 1e-9 * problem.size) StayBefore(ties, dragged, former);
     return left < whole * (1 - 1e-6);
   }
 
@@ -650,8 +434,7 @@ class Evaluation {
   std::vector<Rigid> rigids;
   std::vector<Wish> wishes;
   Problem problem;
-  std::vector<Motion> begun;  // see Session::Drag
-  std::vector<int> order;     // bodies fixed if possible, in the order of their release
+  std::vector<int> order;  // bodies fixed if possible, in the order of their release
   std::vector<void*> ignored, failed;
 };
 

@@ -135,6 +135,21 @@ class Run : public System {
     return std::ranges::none_of(Errors(), [&](double error) { return IsLeft(error); });
   }
 
+  std::vector<Pace> Allow(const std::vector<Pace>& wanted) {
+    Choose();
+    std::vector<double> step;
+    for (int i : moving)
+      for (const Point& part : {wanted[i].turn, wanted[i].shift})
+        for (double number : {part.x, part.y, part.z}) step.push_back(number / problem.bodies[i].moving);
+    step = solver::Allowed(*this, step);
+    std::vector<Pace> allowed(wanted.size());
+    for (size_t i = 0; i < moving.size(); ++i) {
+      auto [turn, shift] = PartsOf(step, i);
+      allowed[moving[i]] = {problem.bodies[moving[i]].rim * turn, shift};
+    }
+    return allowed;
+  }
+
   // Senses and sides that are open are chosen by the position; another one may lead further when this one does not.
   bool Solve(Miss* miss) {
     double least = std::numeric_limits<double>::infinity();
@@ -368,6 +383,10 @@ double ErrorOf(const Problem& problem, const std::vector<int>& ties) {
     largest = std::max(largest, ErrorOf(present.condition, present.first, present.second));
   }
   return largest;
+}
+
+std::vector<Pace> Allowed(Problem& problem, const std::vector<int>& ties, const std::vector<Pace>& wanted) {
+  return Run(problem, ties).Allow(wanted);
 }
 
 bool HoldDirections(Problem& problem, const std::vector<int>& ties) { return Run(problem, ties).HoldsDirections(); }

@@ -49,6 +49,14 @@ bool HasRing(const Problem&, const std::vector<int>& ties);
 // The largest error of the ties, where the bodies are now.
 double ErrorOf(const Problem&, const std::vector<int>& ties);
 
+// How a body goes on from a place, as lengths: its rim turns about its centre, and the centre shifts.
+struct Pace {
+  Point turn, shift;
+};
+
+// Of these paces of the bodies, what the ties allow; of all that they allow, it is the closest.
+std::vector<Pace> Allowed(Problem&, const std::vector<int>& ties, const std::vector<Pace>& wanted);
+
 // Whether nobody has to turn for the ties: only places are wrong.
 bool HoldDirections(Problem&, const std::vector<int>& ties);
 

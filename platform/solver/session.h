@@ -8,6 +8,7 @@
 #include "solver/QORSolverSession.h"
 #include "solver/callbacks.h"
 #include "solver/conditions.h"
+#include "solver/newton.h"
 
 namespace solver {
 struct Callbacks {
@@ -46,7 +47,7 @@ struct Session {
     QORSolverSet* set;
     std::vector<QORSolverNode*> nodes;
     double matrix[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
-    std::vector<Motion> begun;  // how each body of the set set out at the last step, by a small part of the way
+    std::vector<Pace> heading;  // how each body of the set went on at the end of the last step
   };
 
   std::unique_ptr<Drag> drag;

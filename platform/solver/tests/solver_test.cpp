@@ -551,6 +551,43 @@ TEST_F(SolverTest, DraggedAtOnceItsLinkStaysOnItsSide) {
   }
 }
 
+// A rod that is too short lets its crank turn only so far to both sides. Drawn once round by the mouse, the crank waits
+// where it can't go on, and in the end it is where it was, with its slide on the same side.
+TEST(Solver, DraggedOnceRoundACrankComesBack) {
+  std::mt19937 random(3);
+  auto between = [&](double least, double most) { return std::uniform_real_distribution(least, most)(random); };
+  for (int run = 0; run < 20; ++run) {
+    const double rod = between(40, 95), start = between(-0.8, 0.8) * std::asin(rod / 100);
+    const int steps = int(between(8, 200));
+    const Point pin(100 * std::cos(start), 100 * std::sin(start), 0);
+    const Point end(pin.x + std::sqrt(rod * rod - pin.y * pin.y), 0, 0);
+    Session session;
+    auto *ground = session.NewBody(1), *crank = session.NewBody(), *link = session.NewBody(),
+         *slide = session.NewBody();
+    auto hinge = [&](QORSolverSet* a, QORSolverSet* b, const Point& at) {
+      session.Tie(QORSolverCoincidence, session.AddLine(a, at, Z), session.AddLine(b, at, Z));
+      session.Tie(QORSolverCoincidence, session.AddPlane(a, at, Z), session.AddPlane(b, at, Z));
+    };
+    hinge(ground, crank, {});
+    hinge(crank, link, pin);
+    hinge(link, slide, end);
+    session.Tie(QORSolverCoincidence, session.AddLine(ground, {}, X), session.AddLine(slide, end, X));
+    QORSolverNode *held = session.AddPoint(crank, pin), *carried = session.AddPoint(slide, end), *node = crank;
+    QORSolverSession::SetDragOn(session.root, &node, 1);
+    for (int i = 1; i <= steps; ++i) {
+      const Point now = solver::ElementOf(*held).point;
+      const double asked = start + (run % 2 ? 2 : -2) * M_PI * i / steps;
+      Motion turn = Motion::Rotation(std::remainder(asked - std::atan2(now.y, now.x), 2 * M_PI) * Z, {});
+      QORSolverSession::SetDragMatrix(
+          std::array{turn.x.x, turn.x.y, 0.0, 0.0, turn.y.x, turn.y.y, 0.0, 0.0, 0.0, 0.0, 1.0, 0.0, 0.0, 0.0, 0.0, 1.0}
+              .data());
+      session.root->Evaluate(QORSolverSet::DragStep);
+    }
+    EXPECT_TRUE(Near(solver::ElementOf(*held).point, pin, 0.01)) << run;
+    EXPECT_TRUE(Near(solver::ElementOf(*carried).point, end, 0.01)) << run;
+  }
+}
+
 // --- Sessions ---
 
 TEST(SolverSession, NestsAndGivesEverythingBack) {

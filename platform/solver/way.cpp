@@ -1,0 +1,230 @@
+#include "solver/way.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace solver {
+namespace {
+constexpr double Nothing = 1e-9;    // of the size: no way is left
+constexpr double Farthest = 0.4;    // radians in one round
+constexpr double BeforeEnd = 5e-5;  // how slow the dragged bodies are where a way ends, as a part of all that moves
+constexpr double Slow = 2e-3;       // the same where its end is near
+constexpr int Tries = 12;           // in a row, each with a smaller step
+
+using Paces = std::vector<Pace>;
+
+double Dot(const Paces& a, const Paces& b) {
+  double sum = 0;
+  for (size_t i = 0; i < a.size(); ++i) sum += Dot(a[i].turn, b[i].turn) + Dot(a[i].shift, b[i].shift);
+  return sum;
+}
+
+// A body that turns takes its centre along an arc. Tells where that ends, by how it sets out.
+Point Bend(const Point& turn, const Point& shift) {
+  double angle = Length(turn);
+  if (angle < 1e-7) return shift + 0.5 * Cross(turn, shift);
+  double across = (1 - std::cos(angle)) / (angle * angle), along = (angle - std::sin(angle)) / (angle * angle * angle);
+  return shift + across * Cross(turn, shift) + along * Cross(turn, Cross(turn, shift));
+}
+
+Point Unbend(const Point& turn, const Point& way) {
+  double angle = Length(turn);
+  if (angle < 1e-7) return way - 0.5 * Cross(turn, way);
+  double along = (1 - angle / 2 / std::tan(angle / 2)) / (angle * angle);
+  return way - 0.5 * Cross(turn, way) + along * Cross(turn, Cross(turn, way));
+}
+
+// Of the body that goes farthest.
+double FarthestWay(const std::vector<Body>& from, const std::vector<Body>& to) {
+  double farthest = 0;
+  for (size_t i = 0; i < from.size(); ++i) farthest = std::max(farthest, WayOf(from[i], from[i].motion, to[i].motion));
+  return farthest;
+}
+
+bool AreAlong(const Paces& a, const Paces& b) {
+  if (a.size() != b.size()) return false;
+  const double common = Dot(a, b);
+  return common * common > 0.99 * Dot(a, a) * Dot(b, b);
+}
+}  // namespace
+
+double WayOf(const Body& body, const Motion& from, const Motion& to) {
+  return std::hypot(Length(to(body.centre) - from(body.centre)), body.rim * Length((to * from.Back()).GetRotation()));
+}
+
+double Way::Left() const {
+  double sum = 0;
+  for (int i : dragged) sum += WayOf(problem.bodies[i], problem.bodies[i].motion, wanted);
+  return sum;
+}
+
+// How the dragged bodies would go on if they were free: straight, or about an axis, as people draw a crank.
+Paces Way::Asked(bool bent) const {
+  Paces asked(problem.bodies.size());
+  for (int i : dragged) {
+    const Body& body = problem.bodies[i];
+    Point turn = (wanted * body.motion.Back()).GetRotation(), way = wanted(body.centre) - body.motion(body.centre);
+    asked[i] = {body.rim * turn, bent ? Unbend(turn, way) : way};
+  }
+  return asked;
+}
+
+double Way::DotOfDragged(const Paces& a, const Paces& b) const {
+  double sum = 0;
+  for (int i : dragged) sum += Dot(a[i].turn, b[i].turn) + Dot(a[i].shift, b[i].shift);
+  return sum;
+}
+
+// What the ties allow of it, while the dragged bodies give way as easily as that.
+Paces Way::AllowedOf(const Paces& paces, double moving) {
+  const double given = problem.bodies[*dragged.begin()].moving;
+  for (int i : dragged) problem.bodies[i].moving = moving;
+  Paces allowed = Allowed(problem, ties, paces);
+  for (int i : dragged) problem.bodies[i].moving = given;
+  return allowed;
+}
+
+void Way::Advance(const Paces& pace, double share) {
+  for (size_t i = 0; i < pace.size(); ++i) {
+    Body& body = problem.bodies[i];
+    Point turn = share / body.rim * pace[i].turn;
+    body.motion = Motion::Rotation(turn, body.motion(body.centre)) * body.motion;
+    body.motion.shift = body.motion.shift + Bend(turn, share * pace[i].shift);
+  }
+}
+
+// Where several ways cross, such as that of bars which stay parallel and that of bars which cross each other, bodies
+// take the one on which the others keep their directions. At once all seem possible: a small step tells which are.
+Paces Way::KeepDirections(const Paces& asked, Paces pace) {
+  const double drawn = std::sqrt(DotOfDragged(pace, pace)), speed = std::sqrt(Dot(pace, pace));
+  if (drawn < Reluctant * speed) return pace;
+  const auto start = problem.bodies;
+  const double small = 1e-3 * problem.size;
+  for (size_t i = 0; i < pace.size(); ++i) {
+    if (dragged.count(int(i)) || Length(pace[i].turn) < 0.1 * drawn) continue;
+    problem.bodies[i].rim *= 1000;  // so it hardly turns
+    Paces other = AllowedOf(asked, Reluctant);
+    problem.bodies = start;
+    other[i].turn = {};
+    if (DotOfDragged(other, other) < 0.9 * drawn * drawn) continue;
+    Advance(other, small / speed);
+    const auto led = problem.bodies;
+    if (place(1) && FarthestWay(led, problem.bodies) < 0.05 * small) pace = other;
+    problem.bodies = start;
+  }
+  return pace;
+}
+
+// At a dead centre no slope leads on, until the others get a push.
+void Way::Push() {
+  for (size_t i = 0; i < problem.bodies.size(); ++i)
+    if (Body& body = problem.bodies[i]; body.moving > 0)
+      body.motion = Motion::Rotation(Askew(0.05, int(i)), body.motion(body.centre)) * body.motion;
+  place(1);
+}
+
+// Chooses how all bodies go on from here. False: nothing leads on.
+bool Way::Choose(int round) {
+  isBent = isBent && Length(wanted.GetRotation()) > 1e-9;
+  asked = Asked(isBent);
+  pace = AllowedOf(asked, Reluctant);
+  if (isBent && DotOfDragged(pace, asked) < 0.99 * Dot(asked, asked)) {
+    isBent = false;
+    asked = Asked(false);
+    pace = AllowedOf(asked, Reluctant);
+  }
+  if (tries == 2 || (!round && !AreAlong(pace, heading))) pace = KeepDirections(asked, pace);
+  speed = std::sqrt(Dot(pace, pace));
+  drawn = std::sqrt(DotOfDragged(pace, pace)) / speed;
+  return speed > std::max(1e-6 * left, Nothing * problem.size);
+}
+
+// How much of the pace the next step may be: bodies don't turn far, and come to the end of the way in smaller and
+// smaller steps, as its place is foreseen by how the dragged ones slow down.
+double Way::ShareOfStep() const {
+  double turn = 0, longest = 0.3 * drawn * problem.size;
+  for (size_t i = 0; i < pace.size(); ++i) turn = std::max(turn, Length(pace[i].turn) / problem.bodies[i].rim);
+  if (slowing) longest = *slowing > 0 ? std::min(0.7 * drawn, drawn - BeforeEnd) / *slowing : 2 * gone;
+  return std::min({share, Farthest / turn, longest / speed, 2 * gone / speed});
+}
+
+// Goes that far, and lets the ties hold there. False: the bodies came out elsewhere than the way led.
+bool Way::Step(double part) {
+  const auto last = problem.bodies;
+  Advance(pace, part);
+  const auto led = problem.bodies;
+  const bool canFollow = DotOfDragged(pace, asked) > 0.9 * Dot(asked, asked);
+  if (canFollow && part == 1)
+    for (int i : dragged) problem.bodies[i].motion = wanted;
+  bool holds = canFollow && place(0);
+  if (!holds) {
+    problem.bodies = led;
+    holds = place(Reluctant);
+  }
+  if (!holds || FarthestWay(led, problem.bodies) > 0.3 * FarthestWay(last, led) + 1e-7 * problem.size) return false;
+  on = AllowedOf(pace, 1);
+  double turn = 0;
+  for (size_t i = 0; i < pace.size(); ++i) turn = std::max(turn, part * Length(pace[i].turn) / problem.bodies[i].rim);
+  kept = Dot(on, on) / (speed * speed);
+  if (kept < 0.98 - 5 * turn * turn && left > 1e-3 * problem.size) return false;
+  drawnThere = DotOfDragged(on, pace) / std::sqrt(DotOfDragged(pace, pace) * Dot(on, on));
+  return !slowing || std::abs(drawn - *slowing * part * speed - drawnThere) < 0.3 * std::max(drawn, drawnThere);
+}
+
+void Way::Go() {
+  const auto start = problem.bodies;
+  const double whole = left = Left();
+  auto former = start;
+  double foreseen = 1;  // how slow the dragged bodies are here
+  bool isPushed = false;
+  for (int round = 0; round < 100 && left > Nothing * problem.size; ++round) {
+    const auto last = problem.bodies;
+    if (!Choose(round)) {
+      if (round) break;
+      Push();
+      isPushed = true;
+      left = Left();
+      continue;
+    }
+    const bool isSlowing = slowing && *slowing > 0, endsHere = drawn < Slow && (!slowing || isSlowing);
+    if (isSlowing && foreseen < Slow && std::abs(drawn - foreseen) > 0.1 * foreseen) {
+      problem.bodies = former;  // so close to the end that bodies could leave the way
+      break;
+    }
+    if (isSlowing && drawn < 1.5 * BeforeEnd) break;
+
+    const double part = ShareOfStep();
+    if (!Step(part)) {
+      problem.bodies = last;
+      if (endsHere || ++tries > Tries) break;
+      share = part / 3;
+      continue;
+    }
+    tries = 0;
+    const bool slows = drawnThere < drawn;
+    if (slows && (drawnThere < 0.5 * BeforeEnd || drawn < 1.5 * BeforeEnd)) {
+      problem.bodies = last;
+      if (drawn < 1.5 * BeforeEnd) break;
+      slowing = (drawn - drawnThere) / (part * speed);
+      continue;
+    }
+    // The dragged bodies are closest where nothing of the way that is left lies along theirs.
+    const double first = DotOfDragged(pace, asked), next = DotOfDragged(on, Asked(isBent));
+    const double best = part * first / std::max(first - next, 1e-3 * first), now = Left();
+    if (!(now < left * (1 - 1e-12))) {
+      problem.bodies = last;
+      if (part * speed < Nothing * problem.size) break;
+      share = std::clamp(best, 0.1 * part, 0.7 * part);
+      continue;
+    }
+    if (left > 0.01 * whole) heading = kept > 0.99 ? on : pace;
+    share = first > 0.99 * Dot(asked, asked) || std::abs(best - 1) < 0.1 ? 1 : std::clamp(best, 0.25, 2.0);
+    left = now;
+    former = last;
+    foreseen = drawnThere;
+    gone = part * speed;
+    slowing = (drawn - drawnThere) / gone;
+  }
+  if (isPushed && left > whole * (1 - 1e-6)) problem.bodies = start;
+}
+}  // namespace solver

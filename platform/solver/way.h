@@ -1,0 +1,67 @@
+#pragma once
+// The way of a ring of bodies, such as a crank with its slider, when people drag one of them. It goes step by step:
+// each follows what the ties allow at that place, and counts only if the bodies come out where it led. So they stay on
+// their side, though they could be put together on others as well. Where the dragged body can go no further, the others
+// would fold to either side; there the way ends a trace before, and leads back to where it came from.
+#include <functional>
+#include <limits>
+#include <optional>
+#include <set>
+#include <utility>
+#include <vector>
+
+#include "solver/newton.h"
+
+namespace solver {
+inline constexpr double Reluctant = 0.01;  // how easily dragged bodies give way
+
+// How far a body goes from one place to the other.
+double WayOf(const Body& body, const Motion& from, const Motion& to);
+
+class Way {
+ public:
+  // Lets the ties hold again, while the dragged bodies give way as easily as that.
+  using Place = std::function<bool(double moving)>;
+
+  // The heading tells how all went on at the end of the last drag; empty when nothing is known.
+  Way(Problem& problem, const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted,
+      std::vector<Pace>& heading, Place place)
+      : problem(problem), ties(ties), dragged(dragged), wanted(wanted), heading(heading), place(std::move(place)) {}
+
+  // Goes on until the dragged bodies are where they are wanted, or no way leads closer.
+  void Go();
+
+ private:
+  using Paces = std::vector<Pace>;
+
+  double Left() const;
+  Paces Asked(bool bent) const;
+  double DotOfDragged(const Paces& a, const Paces& b) const;
+  Paces AllowedOf(const Paces& paces, double moving);
+  Paces KeepDirections(const Paces& asked, Paces pace);
+  void Advance(const Paces& pace, double share);
+  void Push();
+  bool Choose(int round);
+  double ShareOfStep() const;
+  bool Step(double part);
+
+  Problem& problem;
+  const std::vector<int>& ties;
+  const std::set<int>& dragged;
+  const Motion& wanted;
+  Paces& heading;
+  Place place;
+
+  Paces asked, pace, on;  // of the dragged bodies; of all; the same where the step ended
+  bool isBent = true;     // the dragged bodies can go all the way about an axis
+  double left = 0;        // of the way of the dragged bodies
+  double share = 1;       // of the pace, for the next step
+  double speed = 0;       // of all bodies
+  double drawn = 1,
+         drawnThere = 1;  // that of the dragged ones as a part of it: where the step begins, and where it ends
+  double kept = 1;        // how much of the pace leads on where the step ended
+  double gone = std::numeric_limits<double>::infinity();  // in the last step
+  std::optional<double> slowing;                          // of the dragged bodies, by the way
+  int tries = 0;                                          // that failed from here
+};
+}  // namespace solver
