@@ -2,8 +2,11 @@
 
 #include <unordered_set>
 
+#include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIStructureAnalyse.h"
@@ -11,10 +14,11 @@
 static QORListValQORISpecObject_var MadeFrom(const QORBaseUnknown_var& element) {
   if (QORIBRepAccess_var picked = element) return picked->GetNecessaryFeatures();
   if (QORIMfBRep_var selected = element) return selected->GetNecessaryFeatures();
+  if (QORIMechanicalTool_var body = element) return {body->GetLastShapeFeature()};
   return {element};
 }
 
-// The parents of a shape leave out the shapes before it, on which it builds all the same.
+// The parents of a shape leave out the shapes before it and the body that it takes in. It builds on these all the same.
 static bool Needs(const QORBaseUnknown_var& element, const QORISpecObject_var& feature) {
   QORListValQORISpecObject_var needed = MadeFrom(element);
   std::unordered_set<QORBaseUnknown*> seen;
@@ -28,6 +32,7 @@ static bool Needs(const QORBaseUnknown_var& element, const QORISpecObject_var& f
     for (const QORISpecObject_var parent : parents)
       if (QORIShapeFeatureBody_var(parent)) needed.Append(parent);
     if (QORIShapeFeatureBody_var shape = source) needed.Append(shape->GetPreviousShape());
+    if (QORIPrtBooleanOperation_var operation = source) needed.Append(MadeFrom(operation->GetSecondOperand()));
   }
   return false;
 }

@@ -87,7 +87,7 @@ void QORMfSolidGeom::InActivate() {
   {
     InProgress mark(GetImpl(), InactivationInProgress);
     QORICkeParm_var parameter;
-    SetActivityParameter(parameter);  // linked copies come without one
+    GetActivityParameter(parameter);
     if (parameter) PutActivity(parameter, QORCke::False);
   }
   NotifyActivity(GetImpl(), 0);

@@ -54,6 +54,7 @@ class QORMfImportFactory : public qor::Answers<qor::Object, QORIMechanicalImport
   Feature Part() const;
   QORIMfBodyFactory_var Bodies() const;
   Feature Make(const QORUnicodeString& startUp, const Feature& reference = nullptr) const;
+  Feature MakeSolid(const Feature& reference = nullptr) const;
   void Place(const Feature& import, Unfinished& made) const;
 
   Feature CreateImport(Path* selection, const char* wanted, int associative, Path* active);

@@ -9,11 +9,13 @@
 #include "PartKernel/import/links/import_trace.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMfActivityRestore.h"
 #include "PartKernel/interfaces/QORIMfBiDimResult.h"
 #include "PartKernel/interfaces/QORIMfMonoDimResult.h"
 #include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/interfaces/QORIMfZeroDimResult.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/shapes/Activity.h"
 #include "features/QORIContainer.h"
 #include "features/startups.h"
 #include "geometry/QORBody.h"
@@ -38,6 +40,15 @@ Feature QORMfImportFactory::Make(const QORUnicodeString& name, const Feature& re
   return startUp ? qor::Take(startUp->Instanciate("", GetImpl(), 0)) : nullptr;
 }
 
+// People can switch it off like any shape.
+Feature QORMfImportFactory::MakeSolid(const Feature& reference) const {
+  Feature solid = Make(MfSolidGeom, reference);
+  if (!solid) return nullptr;
+  NeedActivity(solid);
+  QORIMfActivityRestore_var(solid)->RestoreActivitySubscription();
+  return solid;
+}
+
 Feature QORMfImportFactory::InstantiateFromReference(const Feature& reference) const {
   if (!reference) return nullptr;
   QORIHSXFactory_var elements = GetImpl();
@@ -48,7 +59,7 @@ Feature QORMfImportFactory::InstantiateFromReference(const Feature& reference) c
   if (QORIMfMonoDimResult_var(reference)) return elements->CreateElementFrom(1, reference);
   if (QORIMfBiDimResult_var(reference)) return elements->CreateElementFrom(2, reference);
   bool isSolid = reference->IsSubTypeOf("Solid") || QORIShapeFeatureBody_var(reference);
-  return Make(isSolid ? MfSolidGeom : MfGeom3D, reference);
+  return isSolid ? MakeSolid(reference) : Make(MfGeom3D, reference);
 }
 
 // What was picked on a body is told apart by its cells, anything else by its own kind.
@@ -63,7 +74,7 @@ Feature QORMfImportFactory::InstantiateFromBody(const QORBody_var& body, const Q
   }
   constexpr int Volume = 3;
   int dimension = QORMfTopoServices::GetLowDimension(body);
-  if (dimension == Volume) return Make(MfSolidGeom);
+  if (dimension == Volume) return MakeSolid();
   return dimension < 0 ? nullptr : elements->CreateElementFrom(dimension, selected);
 }
 
