@@ -7,6 +7,7 @@
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/scenarios/driver.h"
+#include "features/documents/as_stored.h"
 #include "host/testing/features_of.h"
 
 inline std::string ValueOf(const QORISpecAttribute_var& attribute, TCKind kind, int position) {
@@ -49,9 +50,13 @@ inline std::string DescribeContent(const QORIContainer_var& all) {
   return text;
 }
 
+// A sketch that people are in is current and shown only until they leave it.
 inline std::string DescribeDocument() {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  return editor ? DescribeContent(editor->GetDocument()->GetCompoundContainer()) : "";
+  QORDocument* document = editor ? editor->GetDocument() : nullptr;
+  std::string text;
+  if (document) qor::AsStored(*document, [&] { text = DescribeContent(document->GetCompoundContainer()); });
+  return text;
 }
 
 // The first lines that differ.

@@ -25,6 +25,7 @@
 #include "features/QORILinkableObject.h"
 #include "features/QORISpecEvents.h"
 #include "features/documents/QORDocument.h"
+#include "features/documents/as_stored.h"
 #include "features/journal/Journal.h"
 #include "system/component/direct_answers.h"
 
@@ -219,26 +220,26 @@ bool QORMechToolModelEvent::FollowEditing(QORNotification& notice) {
   return true;
 }
 
-// Where people go belongs to no step: what is current and shown meanwhile is not recorded.
+// Where people go belongs to no step and no file: what is current and shown meanwhile is not recorded.
 void QORMechToolModelEvent::BeginEditing(const QORBaseUnknown_var& sketch) {
   edited = sketch;
   PutInFront();
   visuTrace("QORMechToolModelEvent::Receive: ", savedCurrent, " waits while this is edited: ", Feature(edited));
+  auto on = [this](const QORBaseUnknown_var& publisher, const char* event, void (QORMechToolModelEvent::*work)()) {
+    auto call = [this, work](const char*, void*, QORNotification*, void*, long) { (this->*work)(); };
+    qor::Subscribe(qor::Unknown(this), publisher, event, call, nullptr);
+  };
   // A sketch that is deleted or undone cannot say that it is left. What is current then, the deletion decides.
-  auto forget = [this](const char*, void*, QORNotification*, void*, long) { ForgetEdited(); };
   if (QORISpecEvents_var events = edited)
-    qor::Subscribe(qor::Unknown(this), edited, events->GetDestructionEventName(), forget, nullptr);
-  auto change = [this](const char*, void*, QORNotification*, void*, long) { PutCurrentBack(); };
-  qor::Subscribe(qor::Unknown(this), QORMMUIServices(GetImpl()).Part(), BeforeCurrentFeatureChange, change, nullptr);
+    on(edited, events->GetDestructionEventName(), &QORMechToolModelEvent::ForgetEdited);
+  on(QORMMUIServices(GetImpl()).Part(), BeforeCurrentFeatureChange, &QORMechToolModelEvent::PutCurrentBack);
   QORBaseUnknown_var document = QORDocument::Of(edited);
   QORIDocEvents_var turns = document;
   if (!turns) return;
-  auto before = [this](const char*, void*, QORNotification*, void*, long) { PutBack(); };
-  auto after = [this](const char*, void*, QORNotification*, void*, long) {
-    if (edited) PutInFront();
-  };
-  qor::Subscribe(qor::Unknown(this), document, turns->GetBeforeUndoRedoEvent(), before, nullptr);
-  qor::Subscribe(qor::Unknown(this), document, turns->GetAfterUndoRedoEvent(), after, nullptr);
+  on(document, turns->GetBeforeUndoRedoEvent(), &QORMechToolModelEvent::PutBack);
+  on(document, turns->GetAfterUndoRedoEvent(), &QORMechToolModelEvent::PutInFront);
+  on(document, qor::BeforeStored, &QORMechToolModelEvent::PutBackForFile);
+  on(document, qor::AfterStored, &QORMechToolModelEvent::ReturnFromFile);
 }
 
 void QORMechToolModelEvent::EndEditing() {
@@ -267,6 +268,7 @@ void QORMechToolModelEvent::FollowSketch() {
 }
 
 void QORMechToolModelEvent::PutInFront() {
+  if (!edited) return;
   features::Journal::Pause pause;
   savedCurrent = QORMMUIServices(GetImpl()).CurrentFeature();
   ChangeCurrentFeature(edited);
@@ -285,6 +287,17 @@ void QORMechToolModelEvent::PutBack() {
   PutCurrentBack();
   features::Journal::Pause pause;
   if (QORIMmuShowManage_var visibility = edited) visibility->RestoreShow();
+}
+
+void QORMechToolModelEvent::PutBackForFile() {
+  wasInFront = QORMMUIServices(GetImpl()).CurrentFeature() == edited;
+  PutBack();
+}
+
+// To save changes nothing that people see.
+void QORMechToolModelEvent::ReturnFromFile() {
+  PutInFront();
+  if (!wasInFront) PutCurrentBack();
 }
 
 void QORMechToolModelEvent::ForgetEdited() {

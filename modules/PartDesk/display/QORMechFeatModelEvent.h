@@ -52,8 +52,11 @@ class QORMechToolModelEvent : public QORMechFeatModelEvent {
   void PutInFront();
   void PutCurrentBack();
   void PutBack();
+  void PutBackForFile();
+  void ReturnFromFile();
   void ForgetEdited();
 
   QORISpecObject_var savedCurrent;  // what was current before the sketch
   QORBaseUnknown_var edited;        // the sketch
+  bool wasInFront = false;          // before it was saved: nobody had made another feature current
 };

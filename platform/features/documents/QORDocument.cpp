@@ -9,6 +9,7 @@
 #include "features/QORIPersistent.h"
 #include "features/QORISpecObject.h"
 #include "features/QORInit.h"
+#include "features/documents/as_stored.h"
 #include "features/documents/files.h"
 #include "features/documents/links.h"
 #include "features/journal/Journal.h"
@@ -204,6 +205,13 @@ void QORDocument::Save(QORUnicodeString name) {
   if (failure) qor::Raise(failure);
 }
 
+void qor::AsStored(QORDocument& document, const std::function<void()>& work) {
+  GetDefaultCallbackManager(&document)->DispatchCallbacks(BeforeStored);
+  QORError* error = qor::Guard(work);
+  GetDefaultCallbackManager(&document)->DispatchCallbacks(AfterStored);
+  if (error) qor::Raise(error);
+}
+
 void QORDocument::WriteFile(const QORUnicodeString& name) {
   QORUnicodeString old = storageName;
   std::string formerFolder = GetFolder(), formerFile = fileHead.empty() ? "" : place;
@@ -220,7 +228,8 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   folders.insert(folders.begin(), GetFolder());
   if (!formerFile.empty() && formerFile != place)
     std::ranges::copy(features::FollowCopies(*this), std::back_inserter(formerNames));
-  QORError* error = qor::Guard([&] { features::WriteDocumentFile(qor::NativePath(name), Write()); });
+  QORError* error =
+      qor::Guard([&] { qor::AsStored(*this, [&] { features::WriteDocumentFile(qor::NativePath(name), Write()); }); });
   if (!error) {
     SetUnchanged();
     fileHead = features::ReadHead(qor::NativePath(name));
