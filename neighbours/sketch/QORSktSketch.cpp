@@ -1,6 +1,7 @@
 #include "neighbours/sketch/QORSktSketch.h"
 
 #include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/ZALVOPart.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
@@ -24,6 +25,7 @@
 #include "neighbours/sketch/projection.h"
 #include "neighbours/sketch/shape_below.h"
 #include "neighbours/sketch/solve_sketch.h"
+#include "scripting/QORIExecLogEnv.h"
 #include "system/errors.h"
 
 QOR_REGISTER(QORSktSketch, DataExtension, "SketcherInterfaces", "Sketch")
@@ -71,12 +73,24 @@ int QORSktSketch::Build() {
   return 0;
 }
 
+// What people do next starts from what was solved here. The journal tells it, so that it does so there, too.
+static void SolveForUser(const QORISpecObject_var& sketch) {
+  if (sketch->IsUpToDate(nullptr)) return;
+  sketch->Update(nullptr);
+  qor::JournalCall("UpdateObject", 0, ZALVOPart_var(qor::PartOf(sketch)),
+                   [&](QORICallTrac2& call) { call.SetObject(1, sketch, 0); });
+}
+
+void QORSktSketch::Refresh() {
+  if (!isDue) SolveForUser(GetImpl());
+}
+
 // What a user does may ask for it many times: it is solved once then, and he is told when that fails.
 HRESULT QORSktSketch::Reevaluate() {
   QORISpecObject_var self = GetImpl();
   auto solve = [self] {
     self->MarkForRebuild();
-    self->Update(nullptr);
+    SolveForUser(self);
   };
   if (qor::Turn::Get().ServesUser()) {
     if (!std::exchange(isDue, true))

@@ -22,10 +22,7 @@ class QORSktSketch
 
   int IsOpen() override { return open; }
 
-  void Refresh() override {
-    if (!isDue) QORISpecObject_var(GetImpl())->Update(nullptr);
-  }
-
+  void Refresh() override;
   HRESULT Reevaluate() override;
 
   void RecordEdition() override {}  // every change is a step of the document's history
