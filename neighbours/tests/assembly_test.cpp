@@ -49,6 +49,7 @@ struct Assembly : Workpiece {
   }
 
   void SaveAndLoad() {
+    model.document->SetUnchanged();  // or it would be written as well, into the working folder
     document->Save(path.c_str());
     document->Close();
     document = QORDocument::Create(path.c_str(), "QORProduct");

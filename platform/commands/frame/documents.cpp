@@ -51,6 +51,12 @@ QORUnicodeString TitleOfDocumentType(const std::string& type) {
 
 // ---- new and open
 
+// A file is opened as what its ending tells: "Bush 8.5" needs one, and so does an assembly called "Vice.QORPart".
+static QORUnicodeString WithOwnEnding(const std::string& file, const std::string& type) {
+  std::string ending = std::filesystem::path(file).extension().string();
+  return (!ending.empty() && IsSameSuffix(ending.substr(1), type) ? file : file + "." + type).c_str();
+}
+
 static QORFrmEditor* Edit(QORDocument* document) {
   if (QORFrmEditor* editor = QORFrmEditor::Open(document)) return editor;
   Refuse("CannotEdit", document->GetDisplayName());
@@ -67,7 +73,7 @@ static void DoOrClose(QORDocument* document, const std::function<void()>& work) 
 QORFrmEditor* NewDocument(const std::string& type, const QORUnicodeString& file) {
   static std::map<std::string, int> counts;
   QORHistory::Rest();
-  QORDocument* document = QORDocument::Create(file, type);
+  QORDocument* document = QORDocument::Create(file.IsEmpty() ? file : WithOwnEnding(file.ToUtf8(), type), type);
   if (file.IsEmpty())
     document->SetDisplayName(TitleOfDocumentType(type) + std::to_string(++counts[type]).c_str() + "." + type.c_str());
   QORFrmEditor* editor = nullptr;
@@ -234,10 +240,11 @@ static std::vector<std::string> ListLeftBehind(const QORDocument& document) {
   return {files.begin(), files.end()};
 }
 
-void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
+void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
   QORIPersistent_var stored = QORBaseUnknown_var(&document);
   if (!stored) Refuse("CannotSave", document.GetDisplayName());
-  if (file.IsEmpty()) return stored->Save();
+  if (given.IsEmpty()) return stored->Save();
+  const QORUnicodeString file = WithOwnEnding(given.ToUtf8(), document.IsA());
   ClaimFile(document, file);
   if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);
   const bool isNew = !document.HasFile();
@@ -281,19 +288,13 @@ bool SaveForUser(QORDocument& document) {
   return true;
 }
 
-// A file is opened as what its ending tells: "Bush 8.5" needs one, and so does an assembly called "Vice.QORPart".
-static std::string WithOwnEnding(const std::string& file, const std::string& type) {
-  std::string ending = std::filesystem::path(file).extension().string();
-  return !ending.empty() && IsSameSuffix(ending.substr(1), type) ? file : file + "." + type;
-}
-
 bool SaveAsForUser(QORDocument& document) {
   std::string type = document.IsA();
   BoxChoice choice{{"*." + type}, 0, BoxChoice::FileToSave, document.GetDisplayName().ToUtf8()};
   for (;;) {
     if (AskUser(nullptr, "", FileText("SaveAs"), &choice) != 1 || choice.file.empty()) return false;
-    choice.file = WithOwnEnding(choice.file, type);
-    QORUnicodeString file = choice.file;
+    QORUnicodeString file = WithOwnEnding(choice.file, type);
+    choice.file = file.ToUtf8();
     ClaimFile(document, file);
     bool other = !GetDocumentFromStorageName(file);
     if (other && !QORFileAccess(file, QORFileExists) && !AgreesToReplace(FileText("Exists", file))) continue;
