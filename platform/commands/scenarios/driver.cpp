@@ -64,15 +64,28 @@ std::vector<Driver::PathStep>& PathSteps() {
   return steps;
 }
 
+// From the opening quote on. Two quotes stand for one in the text.
+std::string ReadQuoted(const std::string& line, size_t& at) {
+  std::string text;
+  while (++at < line.size()) {
+    if (line[at] == '"' && line[++at] != '"') return text;
+    text += line[at];
+  }
+  throw ScriptError("a quote is not closed");
+}
+
 // Words are parted by blanks; quotes keep blanks together.
 Driver::Words Split(const std::string& line) {
+  constexpr char Blanks[] = " \t\r";
   Driver::Words words;
-  for (size_t at = 0; (at = line.find_first_not_of(" \t\r", at)) != std::string::npos;) {
-    bool quoted = line[at] == '"';
-    size_t end = quoted ? line.find('"', ++at) : line.find_first_of(" \t\r", at);
-    if (quoted && end == std::string::npos) throw ScriptError("a quote is not closed");
-    words.push_back(line.substr(at, end == std::string::npos ? end : end - at));
-    at = end == std::string::npos ? line.size() : end + quoted;
+  for (size_t at = 0; (at = line.find_first_not_of(Blanks, at)) != std::string::npos;) {
+    if (line[at] == '"') {
+      words.push_back(ReadQuoted(line, at));
+      continue;
+    }
+    size_t end = std::min(line.find_first_of(Blanks, at), line.size());
+    words.push_back(line.substr(at, end - at));
+    at = end;
   }
   return words;
 }
@@ -107,7 +120,8 @@ void CheckCount(const std::string& name, const std::string& usage, size_t count)
   }
   if (count < least) throw ScriptError("a word is missing: \"" + name + " " + usage + "\"");
   if (count > most)
-    throw ScriptError("there are too many words: \"" + name + " " + usage + "\"; a text with blanks stands in quotes");
+    throw ScriptError("there are too many words: \"" + name + " " + usage +
+                      "\"; a text with blanks stands in quotes, and a quote in it is written twice");
 }
 
 std::string Read(Driver& driver, const Driver::Words& words) {

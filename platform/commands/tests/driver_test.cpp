@@ -16,6 +16,8 @@ expect selection "Part\Point A"
 click
 expect selection ""
 )");
+  Make("DeskPoint", "2\" pin");
+  Play("click \"2\"\" pin\"\nexpect selection \"Part\\2\"\" pin\"\nselect");
   // The new path first, then the old object's site and itself, then the new object and its site.
   diary.Read();
   Play("activate Sketch");
