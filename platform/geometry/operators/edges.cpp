@@ -6,6 +6,7 @@
 #include <Precision.hxx>
 #include <ShapeBuild_ReShape.hxx>
 #include <ShapeFix_FixSmallFace.hxx>
+#include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
 #include <memory>
@@ -20,39 +21,42 @@
 namespace qor {
 using namespace kernel;
 
+using Shapes = std::vector<TopoDS_Shape>;
+
 // The kernel's maker, which gives up when a face has just the room that is taken from it, as an end whose corners are
 // rounded with half its width. It is then left a strip, narrower than anybody can measure, which is closed afterwards.
 template <class Maker>
 class Dresser {
  public:
-  Dresser(const QORZRKBody& operand, const QORListValQORCell_var& edges, double size) {
+  // Empty when there is no room.
+  static std::unique_ptr<Dresser> Dress(const TopoDS_Shape& solid, const Shapes& edges, double size) {
     const double strip = Precision::Confusion() / 10;
-    if (Build(operand, edges, size)) return;
-    if (!Build(operand, edges, size - strip)) RaiseOperator("The edges leave no room");
-    Shielded([&] { CloseStrips(); });
+    std::unique_ptr<Dresser> dresser(new Dresser);
+    if (dresser->Build(solid, edges, size)) return dresser;
+    if (!dresser->Build(solid, edges, size - strip)) return nullptr;
+    Shielded([&] { dresser->CloseStrips(); });
+    return dresser;
   }
 
   const TopoDS_Shape& Shape() const { return shape; }
 
-  std::vector<TopoDS_Shape> Generated(const TopoDS_Shape& source) { return Present(maker->Generated(source)); }
+  bool Dresses(const TopoDS_Shape& edge) const { return maker->Contour(TopoDS::Edge(edge)); }
 
-  // Closing may also change what the maker has left alone.
-  std::vector<TopoDS_Shape> Modified(const TopoDS_Shape& source) {
+  Shapes Generated(const TopoDS_Shape& source) { return Present(maker->Generated(source)); }
+
+  // What the maker has left alone stays, but closing may change it.
+  Shapes Modified(const TopoDS_Shape& source) {
     TopTools_ListOfShape modified = maker->Modified(source);
-    if (closing && modified.IsEmpty()) modified.Append(source);
+    if (modified.IsEmpty()) modified.Append(source);
     return Present(modified);
   }
 
  private:
-  bool Build(const QORZRKBody& operand, const QORListValQORCell_var& edges, double size) {
-    maker = std::make_unique<Maker>(operand.shape);
-    for (auto& handle : edges) {
-      auto* edge = Behind<QORZRKEdge>(handle);
-      if (!edge || !operand.Holds(edge)) RaiseForeignCell();
-      auto added = edge->Shape();
-      if (maker->Contour(added)) continue;  // it goes with another and is there already
-      Shielded([&] { maker->Add(size, added); });
-    }
+  bool Build(const TopoDS_Shape& solid, const Shapes& edges, double size) {
+    maker = std::make_unique<Maker>(solid);
+    for (auto& edge : edges)
+      if (!Dresses(edge))  // else it goes with another and is there already
+        Shielded([&] { maker->Add(size, TopoDS::Edge(edge)); });
     Shielded([&] { maker->Build(); });
     if (maker->IsDone()) shape = maker->Shape();
     return maker->IsDone();
@@ -68,8 +72,8 @@ class Dresser {
     shape = strips.Shape();
   }
 
-  std::vector<TopoDS_Shape> Present(const TopTools_ListOfShape& made) const {
-    std::vector<TopoDS_Shape> present;
+  Shapes Present(const TopTools_ListOfShape& made) const {
+    Shapes present;
     for (auto& one : made)
       if (TopoDS_Shape now = closing ? closing->Apply(one) : one; !now.IsNull()) present.push_back(now);
     return present;
@@ -80,9 +84,104 @@ class Dresser {
   Handle(ShapeBuild_ReShape) closing;  // null when there was nothing to close
 };
 
+static bool ShareCorner(const Shapes& edges) {
+  TopTools_MapOfShape corners;
+  for (auto& edge : edges)
+    for (auto& corner : PartsOf(edge, TopAbs_VERTEX))
+      if (!corners.Add(corner)) return true;
+  return false;
+}
+
+static Shapes FacesAt(const TopoDS_Shape& solid, const TopoDS_Shape& edge) {
+  Shapes faces = PartsOf(solid, TopAbs_FACE);
+  std::erase_if(faces, [&](auto& face) {
+    return std::ranges::none_of(PartsOf(face, TopAbs_EDGE), [&](auto& one) { return one.IsSame(edge); });
+  });
+  return faces;
+}
+
+// All edges at once, as corners need it. Cuts that meet are more than the kernel can do so: edges without common
+// corners are then dressed one after another, and each answer leads through all of these steps.
+template <class Maker>
+class Dressers {
+ public:
+  Dressers(const TopoDS_Shape& solid, const Shapes& edges, double size) : solid(solid), shape(solid) {
+    if (Add(edges, size)) return;
+    bool isDone = edges.size() > 1 && !ShareCorner(edges);
+    for (auto& edge : edges) isDone = isDone && (IsDressed(edge) || (IsThere(edge) && Add(Modified(edge), size)));
+    if (!isDone) RaiseOperator("The edges leave no room");
+  }
+
+  const TopoDS_Shape& Shape() const { return shape; }
+
+  Shapes Modified(const TopoDS_Shape& source) { return Through(source, 0, steps.size()); }
+
+  Shapes Generated(const TopoDS_Shape& source) {
+    Shapes generated;
+    for (std::size_t step = 0; step < steps.size(); ++step)
+      for (auto& before : Through(source, 0, step))
+        for (auto& made : steps[step]->Generated(before))
+          for (auto& now : Through(made, step + 1, steps.size())) generated.push_back(now);
+    return generated;
+  }
+
+ private:
+  bool Add(const Shapes& edges, double size) {
+    auto step = Dresser<Maker>::Dress(shape, edges, size);
+    if (!step) return false;
+    shape = step->Shape();
+    steps.push_back(std::move(step));
+    return true;
+  }
+
+  // A cut that takes a whole face leaves another edge in place of those beside it.
+  bool IsThere(const TopoDS_Shape& edge) {
+    Shapes beside;
+    for (auto& face : FacesAt(solid, edge))
+      for (auto& now : Modified(face)) beside.push_back(now);
+    auto isBeside = [&](auto& face) {
+      return std::ranges::any_of(beside, [&](auto& one) { return one.IsSame(face); });
+    };
+    return std::ranges::all_of(Modified(edge),
+                               [&](auto& now) { return std::ranges::all_of(FacesAt(shape, now), isBeside); });
+  }
+
+  // It may have gone with another.
+  bool IsDressed(const TopoDS_Shape& edge) {
+    for (std::size_t step = 0; step < steps.size(); ++step)
+      for (auto& before : Through(edge, 0, step))
+        if (steps[step]->Dresses(before)) return true;
+    return false;
+  }
+
+  Shapes Through(const TopoDS_Shape& source, std::size_t from, std::size_t to) {
+    Shapes present{source};
+    for (std::size_t step = from; step < to; ++step) {
+      Shapes next;
+      for (auto& one : present)
+        for (auto& now : steps[step]->Modified(one)) next.push_back(now);
+      present = std::move(next);
+    }
+    return present;
+  }
+
+  std::vector<std::unique_ptr<Dresser<Maker>>> steps;
+  TopoDS_Shape solid, shape;  // before and after them
+};
+
+static Shapes ShapesOf(const QORListValQORCell_var& edges, const QORZRKBody& operand) {
+  Shapes shapes;
+  for (auto& handle : edges) {
+    auto* edge = Behind<QORZRKEdge>(handle);
+    if (!edge || !operand.Holds(edge)) RaiseForeignCell();
+    shapes.push_back(edge->Shape());
+  }
+  return shapes;
+}
+
 // The faces that are there in place of edges and corners, and for each its edge or corner.
 struct Dressing {
-  std::vector<TopoDS_Shape> faces;
+  Shapes faces;
   std::vector<QORCell_var> sources;
 };
 
@@ -115,7 +214,7 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
   if (!edges.Size()) RaiseInput("Nothing to round or to cut");
   RequireLength(size);
   return Run([&] {
-    Dresser<Maker> maker(operand, edges, size);
+    Dressers<Maker> maker(operand.shape, ShapesOf(edges, operand), size);
     RequireSound(maker.Shape(), {&operand});
     Dressing made = MadeBy(maker, operand);
     RequireRoom(maker.Shape(), made.faces);
