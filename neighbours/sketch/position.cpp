@@ -12,6 +12,7 @@
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfRestore.h"
 #include "PartKernel/interfaces/QORIPrtSolidManagement.h"
+#include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "features/QORIDescendants.h"
 #include "features/clipboard/cut_and_paste.h"
@@ -49,9 +50,11 @@ void RestoreGeometry(const QORBaseUnknown_var& feature) {
   if (QORIMfRestore_var loaded = feature) loaded->RestoreDelegatedInterfaces();
 }
 
+// A selected face that is gone may still know its plane, but nothing can stand there.
 QORPlane_var PlaneOf(const QORBaseUnknown_var& support) {
   RestoreGeometry(support);
-  return support;
+  const bool isThere = QORISpecObject_var(support) || QORIRSur_var(support);
+  return isThere ? QORPlane_var(support) : nullptr;
 }
 
 QORISpecObject_var SketchAround(const QORISpecObject_var& element) {

@@ -93,14 +93,14 @@ int QORBRepAccessAdhesion::Init(const QORCell_var& cell, QORReportSelect* given,
     selectingCell = nullptr;
     selectingFeature = nullptr;
     type = NoElement;
-    isPart = false;
+    whole = nullptr;
   }
   if (given) SetSelector(given);
   if (cell) selectingCell = cell;
   if (scope) SetSelectingScope(scope);
   if (Fits(knownType, GetSelectingCell())) type = knownType;
-  if (cell && scope) isPart = !Bears(*GetBrpObject(), cell);
-  isPart ? AddDelegation(cell) : RestoreDelegation();
+  if (cell && scope) whole = Bears(*GetBrpObject(), cell) ? nullptr : Services::GetFirstAssociatedNode(cell, scope);
+  whole ? AddDelegation(cell) : RestoreDelegation();
   GetNamingContext(QORINamingPart::ClassName());
   if (QORNamingPart* registry = GetRegistry()) registry->AddAdhesion(this);
   if (QORMfBRepDump::Debug(MFDebug_InitSelect))
@@ -113,20 +113,17 @@ int QORBRepAccessAdhesion::Init(const QORCell_var& cell, QORReportSelect* given,
 static bool IsInUse(const QORBrpScope* scope) { return scope && !scope->IsPassive() && !scope->IsDeleted(); }
 
 int QORBRepAccessAdhesion::CheckValidity() {
-  if (isPart && !IsInUse(selectingScope)) return 0;  // the node may be one with others elsewhere now
   QORBrpObject* node = GetBrpObject();
   bool exists = node && !node->IsNull();
-  bool current = exists && IsInUse(node->GetCreatingScope());
+  bool current = exists && IsInUse((whole ? whole : node)->GetCreatingScope());
+  if (whole && !current) return 0;  // the node may be one with others elsewhere now
   SetValid(valid ? exists : current);
   return exists && valid;
 }
 
 void QORBRepAccessAdhesion::SetValid(int now) {
   QORBrpObject* node = GetBrpObject();
-  if (!node || (now == 1 && node->IsNull())) return;
-  QORBrpScope* shown = isPart ? selectingScope : nullptr;  // nobody else knows where it is a part of a face
-  BRepSelection::SetValid(now);
-  if (isPart) selectingScope = shown;
+  if (node && !(now == 1 && node->IsNull())) BRepSelection::SetValid(now);
 }
 
 int QORBRepAccessAdhesion::IsEqual(const QORBaseUnknown* other) const { return other && other->GetImpl() == GetImpl(); }
@@ -160,9 +157,7 @@ static int PositionIn(const QORBrpScope& scope, const QORBrpObject* node) {
   return !scope.IsDeleted() && found != nodes.end() ? int(found - nodes.begin()) + 1 : 0;
 }
 
-QORBrpObject* QORBRepAccessAdhesion::NodeOfFace() {
-  return isPart && CheckValidity() ? Services::GetFirstAssociatedNode(selectingCell, selectingScope) : GetBrpObject();
-}
+QORBrpObject* QORBRepAccessAdhesion::NodeOfFace() { return whole && CheckValidity() ? whole : GetBrpObject(); }
 
 int QORBRepAccessAdhesion::IsInScope(QORBrpScope* scope) {
   MfAssert(scope, "scope");
@@ -202,8 +197,9 @@ QORBrpScope* QORBRepAccessAdhesion::GetSelectingScope() {
     return scope;
   }
   if (QORBrpScope* chosen = ChooseScope()) return chosen;
-  Trace("Force dynamique selectingScope (creatingScope)", GetCreatingScope());
-  return GetCreatingScope();
+  scope = NodeOfFace()->GetCreatingScope();
+  Trace("Force dynamique selectingScope (creatingScope)", scope);
+  return scope;
 }
 
 static QORBrpScope* ScopeOf(const QORIGeometricalElement_var& element) {

@@ -77,6 +77,6 @@ class QORBRepAccessAdhesion
   QORListPtrQORIBRepAccess Select(const QORListPtrQORBrpObject& selected, QORBrpScope* scope);
   QORFace_var FindFace(QORBody_var& body);  // without a body it is found, too
 
-  bool isPart = false;                  // of the selected face, which bears another node
+  QORBrpObject* whole = nullptr;        // the node of the selected face, when this one names only a part of it
   QORISpecObject_ARH selectingFeature;  // outlives its result, which gets a new scope at each update
 };
