@@ -243,7 +243,7 @@ static std::vector<TopoDS_Shape> PiecesOf(const std::vector<TopoDS_Shape>& edges
   return pieces;
 }
 
-void Loops::Cut(BRepTools_History& cuts) {
+void Loops::Cut(Changes& changes) {
   std::vector<std::pair<Loop*, Loop*>> meetings;
   std::set<Loop*> meeting;
   for (auto& one : loops)
@@ -256,21 +256,20 @@ void Loops::Cut(BRepTools_History& cuts) {
 
   std::vector<Ways> figures;
   for (auto* loop : meeting) figures.push_back(RoundsOf({loop->edges.begin(), loop->edges.end()}).front());
-  auto settled = Settle(figures, cuts);
+  auto settled = Settle(figures, *changes.emplace_back(new BRepTools_History));
   TopTools_ListOfShape edges;
   for (std::size_t i = 0; auto* loop : meeting) {
     if (auto& figure = settled[i++]; !figure.empty())
       *loop = Loop(FaceWithin(WireOf(figure), BRep_Tool::Surface(loop->face)));
     for (auto& edge : loop->edges) edges.Append(edge);
   }
-  auto made = CutEachOther(edges);
-  cuts.Merge(made);
-  for (auto* loop : meeting) loop->edges = PiecesOf(loop->edges, *made);
+  auto& cuts = *changes.emplace_back(CutEachOther(edges));
+  for (auto* loop : meeting) loop->edges = PiecesOf(loop->edges, cuts);
   for (auto& [one, other] : meetings) one->Contains(*other);
 }
 
-bool Loops::Join(BRepTools_History& cuts) {
-  Cut(cuts);
+bool Loops::Join(Changes& changes) {
+  Cut(changes);
   std::unordered_map<const TopoDS_TShape*, int> uses;
   auto usesOf = [&](const TopoDS_Shape& edge) -> int& { return uses[edge.TShape().get()]; };
   for (auto& loop : loops)

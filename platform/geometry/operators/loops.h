@@ -22,6 +22,9 @@ struct Way {
 
 using Ways = std::vector<Way>;
 
+// What became of edges and corners, step by step. Figures that stay apart keep those that only the last steps replace.
+using Changes = std::vector<Handle(BRepTools_History)>;
+
 TopoDS_Wire WireOf(std::span<const Way>);
 
 bool IsFlat(const Ways& round);  // it runs back where it came from
@@ -43,7 +46,7 @@ class Loops {
 
   // Loops that touch along a line become one: what they have in common bounds nothing. Writes what became of their
   // edges, and raises QOROperatorError when some cross. False when none touch.
-  bool Join(BRepTools_History&);
+  bool Join(Changes&);
 
   // A loop within another is a hole in it, a loop within a hole bounds a face again.
   void AddFaces(std::vector<TopoDS_Shape>&);
@@ -64,7 +67,7 @@ class Loops {
     const Loop* around = nullptr;  // the next loop outside of it
   };
 
-  void Cut(BRepTools_History&);
+  void Cut(Changes&);
 
   std::vector<Loop> loops;
 };

@@ -13,18 +13,19 @@
 #include <unordered_map>
 
 #include "geometry/kernel/kernel.h"
-#include "geometry/operators/loops.h"
 #include "geometry/operators/settling.h"
 
 namespace qor::kernel {
-SweptProfile::SweptProfile(const TopoDS_Shape& shape, const Handle(BRepTools_History) & cuts, bool isJoined)
-    : shape(shape), cuts(cuts), isJoined(isJoined) {
+SweptProfile::SweptProfile(const TopoDS_Shape& shape, Changes changes, bool isJoined)
+    : shape(shape), changes(std::move(changes)), isJoined(isJoined) {
   TopExp::MapShapes(shape, used);
 }
 
 std::vector<TopoDS_Shape> SweptProfile::PiecesOf(const QORZRKCell& cell) const {
   std::vector<TopoDS_Shape> pieces{cell.shape};
-  for (auto& piece : cuts->Modified(cell.shape)) pieces.push_back(piece);
+  for (auto& step : changes)
+    for (std::size_t i = 0, before = pieces.size(); i < before; ++i)
+      for (auto& piece : step->Modified(pieces[i])) pieces.push_back(piece);
   std::erase_if(pieces, [&](auto& piece) { return !used.Contains(piece); });
   return pieces;
 }
@@ -145,7 +146,7 @@ SweptProfile SweptShapeOf(const QORZRKBody& profile, const QORMathPlane* plane, 
   std::vector<TopoDS_Shape> parts;
   std::unordered_map<const TopoDS_TShape*, std::size_t> order;
   for (auto& edge : profile.Table()[1]) order.emplace(edge->shape.TShape().get(), order.size());
-  Handle(BRepTools_History) cuts = new BRepTools_History;
+  Changes changes{new BRepTools_History};
   Regions regions(plane, axis);
   for (auto& domain : profile.domains) {
     if (domain->dimension != 1 && domain->dimension != 2) RaiseInput("No profile to sweep");
@@ -159,12 +160,12 @@ SweptProfile SweptShapeOf(const QORZRKBody& profile, const QORMathPlane* plane, 
     auto rounds = regions.FiguresOf(drawn);
     if (rounds.empty()) parts.push_back(WireOf(ways));
     for (auto& round : rounds)
-      if (!regions.Add(round, *cuts)) parts.push_back(WireOf(round));
+      if (!regions.Add(round, *changes.front())) parts.push_back(WireOf(round));
   }
   for (auto& region : regions.all) {
-    regions.isJoined |= region.loops.Join(*cuts);
+    regions.isJoined |= region.loops.Join(changes);
     region.loops.AddFaces(parts);
   }
-  return {Together(parts), cuts, regions.isJoined};
+  return {Together(parts), changes, regions.isJoined};
 }
 }  // namespace qor::kernel

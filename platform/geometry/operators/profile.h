@@ -1,9 +1,9 @@
 #pragma once
-#include <BRepTools_History.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <gp_Ax1.hxx>
 
 #include "geometry/kernel/bodies.h"
+#include "geometry/operators/loops.h"
 
 class QORMathPlane;
 
@@ -11,13 +11,13 @@ namespace qor::kernel {
 // What the kernel has to sweep for a profile: its faces, those that its closed flat wires bound, or its open wires.
 class SweptProfile {
  public:
-  SweptProfile(const TopoDS_Shape& shape, const Handle(BRepTools_History) & cuts, bool isJoined);
+  SweptProfile(const TopoDS_Shape& shape, Changes changes, bool isJoined);
 
   // An edge or vertex of the profile in the shape: itself, or what is left of it where figures touch.
   std::vector<TopoDS_Shape> PiecesOf(const QORZRKCell&) const;
 
   TopoDS_Shape shape;
-  Handle(BRepTools_History) cuts;
+  Changes changes;
   bool isJoined;  // some figures touch along a line
 
  private:

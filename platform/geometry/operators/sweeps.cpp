@@ -122,7 +122,7 @@ QORBody_var CreateRevolution(const QORGeoFactory_var& factory, const QORBody_var
       std::optional<BRepPrimAPI_MakeRevol> maker;
       Shielded(
           [&] { isFullTurn ? maker.emplace(part, axis, true) : maker.emplace(part, axis, std::abs(angle), true); });
-      return Sweep(factory, *maker, {part, swept.cuts, swept.isJoined}, operand, !isFullTurn, told, sketch);
+      return Sweep(factory, *maker, {part, swept.changes, swept.isJoined}, operand, !isFullTurn, told, sketch);
     };
     auto halves = HalvesOf(swept.shape, axis);
     if (halves.size() == 1 || std::abs(angle) < QORPI - Precision::Angular())
