@@ -71,7 +71,7 @@ void DialogCommand::EndWithFeature(const QORISpecObject_var& feature) {
   QORIDocEvents_var events = document;
   if (!events) return;
   subjects.Append(feature);
-  for (const char* event : {events->GetCutDeleteEvent(), events->GetAfterUndoRedoEvent()})
+  for (const char* event : {events->GetCutDeleteEvent(), events->GetAfterUndoRedoEvent(), QORDocument::Closed})
     if (!IsSubscribed(this, document, event)) AddCallback(document, event, &DialogCommand::OnChange);
 }
 

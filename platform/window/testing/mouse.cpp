@@ -173,6 +173,12 @@ static bool ClickInToolbars(const QWidget& window, const std::string& header) {
   return false;
 }
 
+static void Escape() {
+  QWidget* open = QApplication::activePopupWidget();
+  QTest::keyClick(open ? open : TheDesk().GetMainWindow(), Qt::Key_Escape);
+  QTest::qWait(1);
+}
+
 // With a text there is no gesture; without one the command must stand in a menu, or in a toolbar that is shown.
 static const qor::Driver::Word startInMemory = qor::Driver::GetWord("start");
 
@@ -180,6 +186,7 @@ static void StartByHand(qor::Driver& driver, const qor::Driver::Words& words) {
   if (words.size() > 1 || !QORCommandHeader::GetHeaderFromList(words[0].c_str())) return startInMemory(driver, words);
   auto& main = static_cast<QMainWindow&>(*TheDesk().GetMainWindow());
   QORApplicationFrame::GetFrame()->SetMessage("");
+  if (QApplication::activePopupWidget()) Escape();  // a click beside an open menu only closes it
   if (!ClickInMenus(*main.menuBar(), words[0]) && !ClickInToolbars(main, words[0])) {
     if (driver.IsStrict()) throw qor::ScriptError("no menu and no toolbar offers this");
     return startInMemory(driver, words);
@@ -198,11 +205,7 @@ QOR_WORD(undo, ": takes the last step back",
          [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Undo"}); })
 QOR_WORD(redo, ": does it again", [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Redo"}); })
 QOR_WORD(escape, ": ends a drag, closes the contextual menu, or ends the running command",
-         [](qor::Driver&, const qor::Driver::Words&) {
-           QWidget* open = QApplication::activePopupWidget();
-           QTest::keyClick(open ? open : TheDesk().GetMainWindow(), Qt::Key_Escape);
-           QTest::qWait(1);
-         })
+         [](qor::Driver&, const qor::Driver::Words&) { Escape(); })
 
 // ---- the selection
 
