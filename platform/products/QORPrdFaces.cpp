@@ -11,6 +11,7 @@
 #include "scripting/QORICallTrac2.h"
 #include "scripting/QORIGenTrac.h"
 #include "scripting/dispatch.h"
+#include "system/errors.h"
 
 using products::Feature;
 
@@ -100,6 +101,10 @@ class QORPrdScript : public qor::Answers<QORBaseObject, ZALVOProduct, QORIGenTra
     return S_OK;
   }
 
+  HRESULT Update() override { return UpdateFeature(GetImpl()); }
+
+  HRESULT UpdateObject(ZALVOBase* object) override { return UpdateFeature(QORBaseUnknown_var(object)); }
+
   // What stands deeper than the components of the root has no name among the features of its document.
   QORICallTrac2* GiveTrace(QORBaseUnknown* object) override {
     Feature &self = *static_cast<Feature*>(GetImpl()), *father = products::FatherOf(self);
@@ -118,8 +123,16 @@ class QORPrdScript : public qor::Answers<QORBaseObject, ZALVOProduct, QORIGenTra
     record->SetObject(2, object, 0);
     return record;
   }
+
+ private:
+  static HRESULT UpdateFeature(const QORISpecObject_var& feature) {
+    if (!feature) return E_INVALIDARG;
+    QORError* error = qor::Guard([&] { feature->Update(nullptr); });
+    Flush(error);
+    return error ? E_FAIL : S_OK;
+  }
 };
 QOR_REGISTER(QORPrdScript, DataExtension, "QORProductStructure1", "ASMPRODUCT")
 QOR_ANSWERS(QORPrdScript, ZALVOProduct)
 QOR_ANSWERS(QORPrdScript, QORIGenTrac)
-QOR_OPERATIONS(ZALVOProduct, &I::Move, &I::GetComponent)
+QOR_OPERATIONS(ZALVOProduct, &I::Move, &I::GetComponent, &I::Update, &I::UpdateObject)

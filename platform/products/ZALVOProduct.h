@@ -7,5 +7,7 @@ class ZALVOProduct : public virtual ZALVOBase {
   // The columns of a rotation, then a translation in millimetres: 12 real numbers.
   virtual HRESULT Move(const SAFEARRAY& motion) = 0;
   virtual HRESULT GetComponent(const VARIANT& index, ZALVOProduct*& component) = 0;  // by its name or position
+  virtual HRESULT Update() = 0;                         // its constraints move its components
+  virtual HRESULT UpdateObject(ZALVOBase* object) = 0;  // one that it shows, such as the part of a component
 };
 QOR_HANDLE(ZALVOProduct)

@@ -103,6 +103,7 @@ class QORPrtUpdateProductCom : public QORCommand {
         continue;
       }
       QORError* error = qor::Guard([&] { feature->Update(nullptr); });
+      if (!error) JournalUpdate(feature, QORBaseUnknown_var(QORAsmGetUIActivePrd()));
       if (first) Flush(error);
       if (!first) first = error;
     }
