@@ -8,6 +8,7 @@
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIStructureAnalyse.h"
 
@@ -31,6 +32,7 @@ static bool Needs(const QORBaseUnknown_var& element, const QORISpecObject_var& f
     if (parents.Locate(feature)) return true;
     for (const QORISpecObject_var parent : parents)
       if (QORIShapeFeatureBody_var(parent)) needed.Append(parent);
+    if (QORISlaveGeometry_var result = source) needed.Append(result->IsSlaveTo());
     if (QORIShapeFeatureBody_var shape = source) needed.Append(shape->GetPreviousShape());
     if (QORIPrtBooleanOperation_var operation = source) needed.Append(MadeFrom(operation->GetSecondOperand()));
   }

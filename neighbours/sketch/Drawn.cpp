@@ -109,7 +109,7 @@ void Mirror(const QORISpecObject_var& element, const Drawn& line) {
   WriteDrawn(element, mirrored);
 }
 
-QORMathPoint2D MiddleOfDrawing(const QORISpecObject_var& sketch) {
+QORMathBox ExtentOfDrawing(const QORISpecObject_var& sketch) {
   QORMathBox box;
   for (const QORISpecObject_var& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName())) {
     Drawn drawn = ReadDrawn(element);
@@ -124,7 +124,12 @@ QORMathPoint2D MiddleOfDrawing(const QORISpecObject_var& sketch) {
     double quarter = std::ceil(limits.low / QORPIBY2) * QORPIBY2;
     for (; drawn.IsRound() && quarter < limits.high; quarter += QORPIBY2) add(quarter);
   }
-  if (box.IsEmpty()) return {0, 0};
+  if (box.IsEmpty()) box.AddInside(QORMathO);
+  return box;
+}
+
+QORMathPoint2D MiddleOfDrawing(const QORISpecObject_var& sketch) {
+  const QORMathBox box = ExtentOfDrawing(sketch);
   QORMathPoint middle = box.GetStartPoint() + (box.GetEndPoint() - box.GetStartPoint()) / 2;
   return {middle.GetX(), middle.GetY()};
 }

@@ -6,6 +6,8 @@
 #include "features/QORISpecObject.h"
 #include "geometry/QORCrvParam.h"
 
+class QORMathBox;
+
 namespace neighbours {
 // Each end of an element has the number of its corner there.
 inline constexpr const char* Corners = "Corners";
@@ -36,6 +38,7 @@ Drawn::Shape ShapeOf(const std::vector<double>& numbers);
 Drawn ReadDrawn(const QORISpecObject_var& element);  // nothing for features that are no element of a sketch
 void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& numbers);
 void Mirror(const QORISpecObject_var& element, const Drawn& line);
-QORMathPoint2D MiddleOfDrawing(const QORISpecObject_var& sketch);  // of the box around all that bounds the profile
-bool IsPartOfAxis(const QORISpecObject_var& element);              // the same in every sketch
+QORMathBox ExtentOfDrawing(const QORISpecObject_var& sketch);  // of all that bounds the profile; at least the origin
+QORMathPoint2D MiddleOfDrawing(const QORISpecObject_var& sketch);
+bool IsPartOfAxis(const QORISpecObject_var& element);  // the same in every sketch
 }  // namespace neighbours

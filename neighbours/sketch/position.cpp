@@ -308,13 +308,24 @@ Arrival::Arrival(const QORISpecObject_var& axis, const QORMathTransformation& ta
   frame = target * turnedOver * moved * turnedOver;
 }
 
-// Whether the drawing is seen there along the normal of the frame. A plane has no ends.
+// Whether the drawing touches the face, as seen along the normal of the frame. One that is seen at an angle lies where
+// its middle is. A plane has no ends.
 static bool IsSeenOn(const SeenFace& face, const QORMathTransformation& frame, const QORISpecObject_var& sketch) {
-  QORMathBox extent;
+  QORMathBox extent, seen;
   for (const QORGeometry_var cell : face.cells) extent.AddInside(qor::ExtentOf(cell, frame));
-  QORMathPoint2D middle = MiddleOfDrawing(sketch);
-  QORMathPoint place = frame.Inverse() * (*LastFrame(AxisOf(sketch)) * QORMathPoint(middle.GetX(), middle.GetY(), 0));
-  return extent.IsEmpty() || extent.IsContaining(QORMathPoint(place.GetX(), place.GetY(), 0), Tilt);
+  const QORMathTransformation there = frame.Inverse() * *LastFrame(AxisOf(sketch));
+  auto see = [&](double x, double y) {
+    const QORMathPoint place = there * QORMathPoint(x, y, 0);
+    seen.AddInside(QORMathPoint(place.GetX(), place.GetY(), 0));
+  };
+  const QORMathPoint2D middle = MiddleOfDrawing(sketch);
+  see(middle.GetX(), middle.GetY());
+  if ((there.GetMatrix().GetThirdColumn() ^ QORMathK).Norm() < Tilt) {
+    const QORMathBox drawn = ExtentOfDrawing(sketch);
+    for (double x : {drawn.GetStartPoint().GetX(), drawn.GetEndPoint().GetX()})
+      for (double y : {drawn.GetStartPoint().GetY(), drawn.GetEndPoint().GetY()}) see(x, y);
+  }
+  return extent.IsEmpty() || extent.IsIntersecting(seen, Tilt);
 }
 
 static QORListValQORISpecObject_var ShapesFrom(const QORISpecObject_var& sketch) {

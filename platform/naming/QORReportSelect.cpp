@@ -65,12 +65,12 @@ int Orientation(const qor::naming::ScopeIndex& index, const qor::naming::Match& 
 }  // namespace
 
 QORReportSelect* QORReportSelect::GetSelect(QORBrpScope* scope, const QORCell_var& cell, int code,
-                                            const QORBrpObject* as) {
+                                            const QORListPtrQORBrpObject& as) {
   if (!scope) qor::Raise(new QORReportGNGraphError);
   auto& index = scope->Index();
   int at = index.Find(cell);
   if (at < 0) qor::Raise((new QORReportConnexityError)->PutList({cell}));
-  auto* selector = NewSelector(LabelOf(index, at, code <= VertexPiece, as));
+  auto* selector = NewSelector(LabelOf(index, at, code <= VertexPiece, {as.begin(), as.end()}));
   selector->connexity = Connected;
   return selector;
 }

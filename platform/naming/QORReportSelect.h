@@ -18,9 +18,9 @@ class QORReportSelect {
   // The very piece that the cell is, or the whole face, edge or vertex that it is a piece of.
   enum Code { FacePiece = 1, EdgePiece, VertexPiece, WholeFace = 7, WholeEdge, WholeVertex };
 
-  // Of a face that was merged from several the name of one of them may be wanted.
+  // Where faces were merged from several, beside an edge, too, the names of some of these may be wanted.
   static QORReportSelect* GetSelect(QORBrpScope* scope, const QORCell_var& cell, int code,
-                                    const QORBrpObject* as = nullptr);
+                                    const QORListPtrQORBrpObject& as = {});
   static QORReportSelect* GetSelect(const QORString* label);  // null when it cannot be read
   static QORReportSelect* GetSelect(const QORISpecObject_var& labelFeature);
   // Null when a feature that it names is gone.

@@ -31,9 +31,20 @@ constexpr std::size_t MostLimits = 8;  // enough to know a piece by, also one wi
   qor::Raise(error);
 }
 
-const Label* SmallestName(const Nodes& nodes) {
+// Which of the names of a merged face is wanted; null when none is.
+const Label* WantedName(const QORBrpObject* node, const Nodes& as) {
+  auto& names = node->Origins();
+  auto wanted = std::ranges::find_first_of(names, as);
+  return wanted == names.end() ? nullptr : (*wanted)->Name();
+}
+
+// Of these the wanted name, else the smallest one.
+const Label* NameAmong(const Nodes& nodes, const Nodes& as) {
   auto* name = nodes.front()->Name();
-  for (auto* node : nodes) name = std::min(name, node->Name(), ComesBefore);
+  for (auto* node : nodes) {
+    if (auto* wanted = WantedName(node, as)) return wanted;
+    name = std::min(name, node->Name(), ComesBefore);
+  }
   return name;
 }
 
@@ -196,7 +207,7 @@ class Search {
 };
 
 std::vector<Match> Find(const ScopeIndex& index, const Label* label);
-const Label* FindLimit(const ScopeIndex& index, int cell);
+const Label* FindLimit(const ScopeIndex& index, int cell, const Nodes& as);
 bool MayHaveOthers(const ScopeIndex& index, int at);
 
 // A ring between a plane and one of these is all that they have in common.
@@ -219,19 +230,19 @@ class Pieces {
   }
 
   // What bounds this piece and no other one. What old features made comes first: it lasts longest.
-  Label::List LimitsOf(std::size_t piece) const {
+  Label::List LimitsOf(std::size_t piece, const Nodes& as = {}) const {
     Label::List limits;
     if (course.IsKnown()) {
       for (auto way : {Course::Begin, Course::End}) {
         int corner = course.At(piece, way);
         auto kind = way == Course::Begin ? Label::Begin : Label::End;
-        if (auto* limit = FindLimit(index, corner)) limits.push_back(Intern({.kind = kind, .parts = {limit}}));
+        if (auto* limit = FindLimit(index, corner, as)) limits.push_back(Intern({.kind = kind, .parts = {limit}}));
       }
       return limits;
     }
     for (int bound : bounds[piece]) {
       bool isShared = std::count_if(bounds.begin(), bounds.end(), [&](auto& one) { return one.count(bound) > 0; }) > 1;
-      if (auto* limit = isShared ? nullptr : FindLimit(index, bound)) AddOnce(limits, limit);
+      if (auto* limit = isShared ? nullptr : FindLimit(index, bound, as)) AddOnce(limits, limit);
     }
     auto age = [](const Label* limit) {
       auto tags = Tags(limit);
@@ -461,13 +472,35 @@ class Pieces {
   std::vector<std::set<int>> bounds;  // of each piece
 };
 
+// The names of the faces that meet in an edge, as they are wanted if that is possible, else the smallest ones.
+Label::List SidesOf(const ScopeIndex& index, int edge, const Nodes& as) {
+  Label::List smallest, wanted;
+  auto take = [](Label::List& best, const Label* first, const Label* second) {
+    Label::List sides{first, second};
+    if (best.empty() || std::ranges::lexicographical_compare(sides, best, ComesBefore)) best = std::move(sides);
+  };
+  auto& faces = index.cells[std::size_t(edge)].bounded;
+  for (int first : faces)
+    for (int second : faces) {
+      if (first == second) continue;
+      auto atFirst = index.NodesBeside(first, edge), atSecond = index.NodesBeside(second, edge);
+      for (std::size_t i = 0; i < atFirst.size(); ++i) {
+        take(smallest, atFirst[i]->Name(), atSecond[i]->Name());
+        auto *one = WantedName(atFirst[i], as), *other = WantedName(atSecond[i], as);
+        if (one && other) take(wanted, one, other);
+      }
+    }
+  return wanted.empty() ? smallest : wanted;
+}
+
 // The label of a cell by the nodes around it, whatever else it names; none when one of them is missing.
-std::optional<Label> BareLabelOf(const ScopeIndex& index, int at, const QORBrpObject* as) {
+std::optional<Label> BareLabelOf(const ScopeIndex& index, int at, const Nodes& as) {
   auto& cell = index.cells[std::size_t(at)];
   auto border = [](const Label* name) { return Intern({.kind = Label::Border, .parts = {name}}); };
   if (cell.HasName()) {
     if (!cell.node) return std::nullopt;
-    auto* name = (as && std::ranges::count(cell.node->Origins(), as) ? as : cell.node)->Name();
+    auto* wanted = WantedName(cell.node, as);
+    auto* name = wanted ? wanted : cell.node->Name();
     return cell.IsBorder() ? *border(name) : *name;
   }
   auto around = index.Around(at);
@@ -478,7 +511,7 @@ std::optional<Label> BareLabelOf(const ScopeIndex& index, int at, const QORBrpOb
   if (cell.type == CellType::InnerVertex) {
     label.kind = Label::Vertex;
     for (int other : around) {
-      auto* name = SmallestName(index.NodesAt(other, at));
+      auto* name = NameAmong(index.NodesAt(other, at), as);
       label.parts.push_back(index.cells[std::size_t(other)].IsBorder() ? border(name) : name);
     }
     std::sort(label.parts.begin(), label.parts.end(), [](auto* a, auto* b) { return Text(a) < Text(b); });
@@ -486,18 +519,7 @@ std::optional<Label> BareLabelOf(const ScopeIndex& index, int at, const QORBrpOb
     return label.parts.size() < 2 ? std::nullopt : std::optional(label);
   }
   label.kind = Label::Edge;
-  auto comesBefore = [](const Label::List& a, const Label::List& b) {
-    return std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(), ComesBefore);
-  };
-  for (int first : cell.bounded)
-    for (int second : cell.bounded) {
-      if (first == second) continue;
-      auto atFirst = index.NodesBeside(first, at), atSecond = index.NodesBeside(second, at);
-      for (std::size_t i = 0; i < atFirst.size(); ++i) {
-        Label::List sides{atFirst[i]->Name(), atSecond[i]->Name()};
-        if (label.parts.empty() || comesBefore(sides, label.parts)) label.parts = std::move(sides);
-      }
-    }
+  label.parts = SidesOf(index, at, as);
   return label.parts.empty() ? std::nullopt : std::optional(label);
 }
 
@@ -573,7 +595,7 @@ bool MayHaveOthers(const ScopeIndex& index, int at) {
 }
 
 // Null when the cell cannot be named.
-const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const QORBrpObject* as = nullptr) {
+const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const Nodes& as = {}) {
   auto bare = BareLabelOf(index, cell, as);
   if (!bare) return nullptr;
   auto* whole = Intern(*bare);
@@ -586,7 +608,7 @@ const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const QO
   auto piece = std::size_t(own - all.begin());
   Pieces pieces(index, all);
   Label label = bare->kind == Label::Node ? Label{.kind = Label::Piece, .parts = {whole}} : *bare;
-  if (index.cells[std::size_t(cell)].dimension) label.limits[0] = pieces.LimitsOf(piece);
+  if (index.cells[std::size_t(cell)].dimension) label.limits[0] = pieces.LimitsOf(piece, as);
   if (all.size() == 1 && label.limits[0].empty()) return whole;
   if (label.kind == Label::Edge) label.limits[1] = label.limits[0];
   auto alike = label.limits[0].empty() ? pieces.Unlimited() : pieces.Within(label.limits[0]);
@@ -600,12 +622,12 @@ const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const QO
 
 // Corners are told with their order. A corner that is selected itself is not: the shape that takes it out of a body has
 // it too, and there the order is the other way round.
-const Label* FindLimit(const ScopeIndex& index, int cell) {
-  auto* plain = FindLabel(index, cell, true);
+const Label* FindLimit(const ScopeIndex& index, int cell, const Nodes& as) {
+  auto* plain = FindLabel(index, cell, true, as);
   auto order = plain && plain->kind == Label::Vertex ? index.OrderAround(cell) : std::vector<int>();
   if (order.size() < 3) return plain;
   Label label{.kind = Label::Corner};
-  for (int face : order) label.parts.push_back(SmallestName(index.NodesAt(face, cell)));
+  for (int face : order) label.parts.push_back(NameAmong(index.NodesAt(face, cell), as));
   auto first =
       std::min_element(label.parts.begin(), label.parts.end(), [](auto* a, auto* b) { return Text(a) < Text(b); });
   std::rotate(label.parts.begin(), first, label.parts.end());
@@ -620,14 +642,14 @@ std::vector<Match> Resolve(const ScopeIndex& index, const Label* label) {
   return found;
 }
 
-const Label* LabelOf(const ScopeIndex& index, int cell, bool isPiece, const QORBrpObject* as) {
+const Label* LabelOf(const ScopeIndex& index, int cell, bool isPiece, const Nodes& as) {
   auto* label = FindLabel(index, cell, isPiece, as);
   if (!label) NotThere(index.cells[std::size_t(cell)].cell);
   if (!IsDivision(*label) || label->rank) return label;
   // It goes when the edge is one again, and any other division of it has the same faces.
   Label division = *label;
   for (int end : EndsOfDivided(index, cell))
-    if (auto* limit = FindLimit(index, end)) AddOnce(division.limits[0], limit);
+    if (auto* limit = FindLimit(index, end, as)) AddOnce(division.limits[0], limit);
   return Intern(std::move(division));
 }
 }  // namespace qor::naming

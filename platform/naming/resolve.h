@@ -17,6 +17,7 @@ struct Match {
 std::vector<Match> Resolve(const ScopeIndex& index, const Label* label);
 
 // The label of a cell. When it names other cells too, a piece gets what tells it from these; a vertex always does,
-// since it is no piece of anything larger. A face that was merged from several goes by the given one of its names.
-const Label* LabelOf(const ScopeIndex& index, int cell, bool isPiece, const QORBrpObject* as = nullptr);
+// since it is no piece of anything larger. Faces that were merged from several, also those beside an edge, go by the
+// given ones of their names.
+const Label* LabelOf(const ScopeIndex& index, int cell, bool isPiece, const std::vector<QORBrpObject*>& as = {});
 }  // namespace qor::naming

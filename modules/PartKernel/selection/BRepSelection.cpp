@@ -109,7 +109,7 @@ int BRepSelection::IsSame(const QORBaseUnknown_var& other, int mode) {
 
 QORReportSelect* BRepSelection::BuildSelector(QORBrpScope* scope, int kind) {
   MfAssert(scope, "Scope");
-  return QORMfBRepResolve::GetSelector(scope, GetSelectingCell(), kind, GetBrpObject());
+  return QORMfBRepResolve::GetSelector(scope, GetSelectingCell(), kind, GetWantedNodes());
 }
 
 QORReportSelect* BRepSelection::GetSelector(int mode) {

@@ -198,6 +198,8 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
   virtual QORISpecObject_var GetFeatureOfFactory() = 0;  // new features go where this one lies
   virtual std::span<const Featurization> Featurizations() = 0;
 
+  virtual QORListPtrQORBrpObject GetWantedNodes() { return {GetBrpObject()}; }  // whose names merged faces go by
+
   virtual QORISpecObject_var GetPickedFeature() { return nullptr; }  // when it is remembered beside the scope
 
   bool valid = true;

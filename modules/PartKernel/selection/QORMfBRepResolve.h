@@ -22,7 +22,7 @@ class QORMfBRepResolve {
 
   // --- Selectors (selectors.cpp) ---
   static QORReportSelect* GetSelector(QORBrpScope* scope, const QORCell_var& cell, QORMfBRepType type,
-                                      const QORBrpObject* as = nullptr);
+                                      const Nodes& as = {});
   static QORReportSelect* GetSelector(const QORUnicodeString& label);
   static QORReportSelect* GetSelector(const QORISpecObject_var& labelFeature);
   static QORReportSelect* GetSelector(QORNamingReference* reference, const QORINamingContext_var& context);

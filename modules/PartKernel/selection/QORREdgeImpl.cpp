@@ -14,6 +14,11 @@ QORREdgeImpl::QORREdgeImpl(const QORCell_var& cell, QORReportSelect* selector, Q
                            const QORListPtrQORBrpObject& nodes)
     : Answers(cell, selector, scope, nodes, ElementType::Edge) {}
 
+void QORREdgeImpl::SetParts(const QORListPtrQORBrpObject& now) {
+  parts = now;
+  selector.reset();
+}
+
 QORListValQORISpecObject_var QORREdgeImpl::ListModificationFeatures() {
   QORListValQORISpecObject_var features;
   QORListValQORBaseUnknown_var faces = ResolveAccesses();

@@ -22,4 +22,13 @@ class QORREdgeImpl : public qor::Answers<QORBRepAccessImpl, QORIREdge> {
   QORMfSharpnessType IsSharp() override;
   bool HasTwoFeatures() override;
   void GetTwoFeatures(QORISpecObject_var& feature1, QORISpecObject_var& feature2) override;
+
+  // Where the faces beside it were merged, it belongs to these of them from now on.
+  void SetParts(const QORListPtrQORBrpObject& parts);
+
+ protected:
+  QORListPtrQORBrpObject GetWantedNodes() override { return parts; }
+
+ private:
+  QORListPtrQORBrpObject parts;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "PartKernel/brep/QORMfBRepUtils.h"
+#include "PartKernel/selection/QORREdgeImpl.h"
 #include "geometry/QORCell.h"
 #include "geometry/QORDistanceMin.h"
 #include "naming/QORReportSelect.h"
@@ -46,7 +47,16 @@ bool IsMerged(const QORIBRepAccess_var& face) {
   return node && node->Origins().size() > 1;
 }
 
+// An edge lies between the shapes whose faces meet there.
+static void ChooseSides(QORREdgeImpl& edge, const QORMathPoint& place) {
+  QORListPtrQORBrpObject sides;
+  for (QORBrpObject* node : edge.ResolveBrpObjects())
+    if (QORBrpObject* origin = node ? FindOrigin(node, place) : nullptr) sides.Append(origin);
+  edge.SetParts(sides);
+}
+
 QORIBRepAccess_var PartAt(const QORIBRepAccess_var& face, const QORMathPoint& place) {
+  if (auto* edge = face ? dynamic_cast<QORREdgeImpl*>(face->GetImpl()) : nullptr) ChooseSides(*edge, place);
   if (!IsMerged(face)) return face;
   QORBrpObject *node = NodeOfFace(face), *origin = FindOrigin(node, place);
   if (!origin || origin->Name() == node->Name()) return WholeFace(face);

@@ -9,7 +9,7 @@ class QORReportSelect;
 
 bool IsMerged(const QORIBRepAccess_var& face);
 
-// The same face by the name of the shape whose face lies at that place, told in the coordinates of the part.
+// The same face or edge by the name of the shape that lies at that place, told in the coordinates of the part.
 QORIBRepAccess_var PartAt(const QORIBRepAccess_var& face, const QORMathPoint& place);
 // The face for those to whom it is one, such as its colour.
 QORIBRepAccess_var WholeFace(const QORIBRepAccess_var& part);

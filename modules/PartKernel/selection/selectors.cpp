@@ -48,7 +48,7 @@ static int SelectionCode(int dimension, QORMfBRepType type) {
 }
 
 QORReportSelect* QORMfBRepResolve::GetSelector(QORBrpScope* scope, const QORCell_var& cell, QORMfBRepType type,
-                                               const QORBrpObject* as) {
+                                               const Nodes& as) {
   MfAssert(scope, "scope != NULL");
   MfAssert(cell, "Cell != NULL_var");
   return Select(scope, cell, SelectionCode(cell->GetDimension(), type), as);
