@@ -53,7 +53,11 @@ Spot ReadSpot(Driver& driver, const Words& words) {
   return spot;
 }
 
+static Spot* release = nullptr;  // of the drag that lines are played in
+
 void MoveHand(const Spot& spot, Gesture gesture, int modifier) {
+  if (release && gesture == Gesture::Hover) *release = spot;
+  if (gesture == Gesture::Hover && IsDragging()) gesture = Gesture::Drag;
   for (MouseTaker take : MouseTakers())
     if (take(spot, gesture, modifier)) return;
   if (spot.widget) throw ScriptError("the mouse does nothing there");
@@ -125,7 +129,9 @@ static void Drag(Driver& driver, const Words& words) {
   bool held = true;
   MoveHand(start, Gesture::Press, modifier);
   for (int step = 1; step <= count; ++step) MoveHand(Between(start, end, step / count), Gesture::Drag, modifier);
+  release = &end;
   for (const std::string& line : meanwhile) held &= driver.Do(line);
+  release = nullptr;
   MoveHand(end, Gesture::Release, modifier);
   if (start.widget.Get() != end.widget.Get()) MoveHand(start, Gesture::Release, modifier);  // it was pressed there
   if (!held) throw ScriptError("a line failed before the button was released");

@@ -57,11 +57,16 @@ QString NameOfIcon(QORGraphNode& node) {
   return name;
 }
 
+QORGraphNode* FindNode(QORNavigBox& box, const QORGraphNode* drawn) {
+  for (auto [node, level] : box.GetController()->GetRows())
+    if (node == drawn) return node;
+  return nullptr;
+}
+
 void ActOn(Mirror& mirror, const QORGraphNode* drawn, const std::function<void(QORNavigBox&, QORGraphNode&)>& action) {
   mirror.Act([&] {
     auto& box = static_cast<QORNavigBox&>(*mirror.shown);
-    for (auto [node, level] : box.GetController()->GetRows())
-      if (node == drawn) return action(box, *node);
+    if (QORGraphNode* node = FindNode(box, drawn)) action(box, *node);
   });
 }
 

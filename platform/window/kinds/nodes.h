@@ -16,6 +16,7 @@ QIcon IconOf(QORGraphNode& node);
 QString NameOfIcon(QORGraphNode& node);
 
 // The picture of a node keeps no hold on it: the node, and what it stands for, may be gone before it is painted again.
+QORGraphNode* FindNode(QORNavigBox& box, const QORGraphNode* drawn);  // null when it is gone
 void ActOn(Mirror& mirror, const QORGraphNode* drawn, const std::function<void(QORNavigBox&, QORGraphNode&)>& action);
 void OpenNodeMenu(Mirror& mirror, const QORGraphNode* drawn, const QPoint& at);
 }  // namespace qor

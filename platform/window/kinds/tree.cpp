@@ -3,7 +3,9 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QScrollBar>
 #include <QStyledItemDelegate>
+#include <QTimer>
 #include <QTreeWidget>
 #include <algorithm>
 
@@ -86,6 +88,8 @@ class Tree : public QTreeWidget {
     setContextMenuPolicy(Qt::CustomContextMenu);
     setIconSize({22, 22});
     setItemDelegate(new Row(this));
+    scrolling.setInterval(50);
+    scrolling.callOnTimeout([this] { verticalScrollBar()->setValue(verticalScrollBar()->value() + rowsAhead); });
   }
 
   static const QORGraphNode* NodeOf(const QTreeWidgetItem* item) {
@@ -110,21 +114,24 @@ class Tree : public QTreeWidget {
   void mousePressEvent(QMouseEvent* event) override {
     if (IsMouseHeld()) return;  // another button in the middle of a drag
     dragged = false;
-    pressed = event->button() == Qt::LeftButton ? event->pos() : QPoint(-1, -1);
+    pressedAt = event->pos();
+    bool isOnRow = event->button() == Qt::LeftButton && mirror.shown;
+    pressed = isOnRow ? FindNode(static_cast<QORNavigBox&>(*mirror.shown), NodeOf(itemAt(pressedAt))) : nullptr;
     QTreeWidget::mousePressEvent(event);
   }
 
   void mouseMoveEvent(QMouseEvent* event) override {
-    bool starts = !IsDragging() && event->buttons() & Qt::LeftButton && pressed.x() >= 0 &&
-                  (event->pos() - pressed).manhattanLength() >= QApplication::startDragDistance();
+    bool starts = !IsDragging() && event->buttons() & Qt::LeftButton && pressed &&
+                  (event->pos() - pressedAt).manhattanLength() >= QApplication::startDragDistance();
     dragged |= starts;
     if (starts)
-      ActOn(mirror, NodeOf(itemAt(std::exchange(pressed, QPoint(-1, -1)))),
+      ActOn(mirror, std::exchange(pressed, {}),
             [](QORNavigBox& box, QORGraphNode& node) { box.UserStartDrag(node, PressedModifier()); });
     if (IsDragging()) ShowDrag(*this, event->globalPosition().toPoint());  // one move may lead far away
   }
 
   void mouseReleaseEvent(QMouseEvent* event) override {
+    pressed = nullptr;
     if (!dragged) return QTreeWidget::mouseReleaseEvent(event);
     if (event->button() != Qt::LeftButton) return;
     if (IsDragging()) DropAt(*this, event->globalPosition().toPoint());
@@ -132,19 +139,28 @@ class Tree : public QTreeWidget {
     setState(NoState);
   }
 
+  // While something is dragged at the upper or lower border, the rows beyond it come.
+  void ScrollFor(const QPoint& dragged) {
+    constexpr int border = 8;  // less than half a row: who points at the middle of the last one means that
+    bool isAbove = dragged.y() < border, isBelow = dragged.y() >= viewport()->height() - border;
+    rowsAhead = isBelow - isAbove;
+    if (!rowsAhead) return scrolling.stop();
+    if (!scrolling.isActive()) scrolling.start();
+  }
+
  private:
   Mirror& mirror;
-  QPoint pressed{-1, -1};
-  bool dragged = false;  // since the button was pressed: its release is no click
+  QTimer scrolling;
+  int rowsAhead = 0;  // of each step
+  QPoint pressedAt;
+  features::Ref<QORGraphNode> pressed;  // the wheel may bring another row there before the drag starts
+  bool dragged = false;                 // since the button was pressed: its release is no click
 };
 }  // namespace
 
 static unsigned DragOverTree(QORNavigBox& box, const QORGraphNode* drawn, DragStep step) {
   if (step == DragStep::Leave) return AskDropTarget(&box, nullptr, step, 0);
-  QORGraphNode* under = nullptr;
-  for (auto [node, level] : box.GetController()->GetRows())
-    if (node == drawn) under = node;
-  return box.UserDrag(under, step == DragStep::Drop);
+  return box.UserDrag(FindNode(box, drawn), step == DragStep::Drop);
 }
 
 QWidget* MakeTree(QORNavigBox& shown, Mirror& mirror, QWidget* parent) {
@@ -173,6 +189,7 @@ QWidget* MakeTree(QORNavigBox& shown, Mirror& mirror, QWidget* parent) {
   };
   mirror.drag = [tree, &shown](const QPoint& at, DragStep step) {
     QPoint inside = tree->viewport()->mapFrom(tree, at);
+    tree->ScrollFor(step == DragStep::Over ? inside : tree->viewport()->rect().center());
     return DragOverTree(shown, Tree::NodeOf(tree->itemAt(inside)), step);
   };
   return tree;

@@ -16,6 +16,7 @@
 #include <QMessageBox>
 #include <QMouseEvent>
 #include <QScreen>
+#include <QScrollBar>
 #include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
@@ -41,6 +42,7 @@
 #include "scene/images/screen.h"
 #include "scene/viewers/QORViewer.h"
 #include "system/watch.h"
+#include "tree/QORNavigBox.h"
 #include "window/testing/hands.h"
 
 struct WindowTest : Office {
@@ -236,6 +238,34 @@ TEST_F(WindowTest, ObjectsAreDraggedFromTheTreeIntoTheViewer) {
   move(canvas->mapToGlobal(to));
   QTest::mouseRelease(tree->viewport(), Qt::LeftButton, {}, tree->viewport()->mapFromGlobal(canvas->mapToGlobal(to)));
   EXPECT_EQ(told, "start over nothing over over drop on viewer 0 end 2");
+}
+
+// Between press and drag somebody turns the wheel. At the border the tree scrolls by itself.
+TEST_F(WindowTest, ALongTreeScrollsUnderWhatIsDragged) {
+  struct Source : QORCCPDropSource {
+    int StartDrag() override { return 1; }
+  };
+
+  OpenCrate();
+  QORFrmEditor::GetCurrentEditor()->SetDropSource(qor::Take(new Source));
+  for (int i = 0; i < 9; ++i)  // which cannot be dragged
+    QORNavigBox::GetCurrentNavigBox()->GetContainer()->AddRoot(qor::Take(new QORPathElement));
+  QWidget& rows = *tree->viewport();
+  tree->setFixedHeight(2 * tree->visualItemRect(tree->topLevelItem(0)).height());
+  Settle();
+  QScrollBar& bar = *tree->verticalScrollBar();
+  ASSERT_GT(bar.maximum(), 0);
+  QPoint at = tree->visualItemRect(tree->topLevelItem(0)).center(), border(at.x() + 20, rows.height() - 1);
+  QTest::mousePress(&rows, Qt::LeftButton, {}, at);
+  bar.setValue(1);
+  QMouseEvent move(QEvent::MouseMove, border, rows.mapToGlobal(border), Qt::NoButton, Qt::LeftButton, {});
+  QApplication::sendEvent(&rows, &move);
+  EXPECT_EQ(Read("selection"), "Crate");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return bar.value() == bar.maximum(); }));
+  QTest::mouseRelease(&rows, Qt::LeftButton, {}, border);
+  bar.setValue(0);
+  QTest::qWait(100);
+  EXPECT_EQ(bar.value(), 0) << "it stops with the drag";
 }
 
 TEST_F(WindowTest, EachWindowHasItsPage) {
