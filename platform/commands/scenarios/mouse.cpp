@@ -216,6 +216,8 @@ bool IsDragging() { return dragged != nullptr; }
 
 bool IsDragging(const GUID& interfaceId) { return dragged && dragged->Holds(interfaceId); }
 
+bool IsDragging(const QORPathElement& path) { return dragged && dragged->Holds(path); }
+
 void DragTo(QORCommand* widget, int x, int y, int modifier) {
   QORDragState& state = QORApplication::MainApplication()->DragState();
   state.target = widget;
@@ -240,8 +242,8 @@ unsigned AskDropTarget(QORCommand* widget, QORPathElement* path, DragStep step, 
   if (!target) return QORDropNone;
   if (IsDragging()) keys |= QORApplication::MainApplication()->DragState().keys;
   unsigned effect = !IsDragging() ? QORDropNone : keys & QORDropControlKey ? QORDropCopy : QORDropMove;
-  if (IsDragging() && path && dragged->Holds(*path)) path = nullptr;  // nothing falls on itself
-  if (step == DragStep::Drop) {  // within the action that ends the drag: an error ends that
+  if (path && IsDragging(*path)) path = nullptr;  // nothing falls on itself
+  if (step == DragStep::Drop) {                   // within the action that ends the drag: an error ends that
     if (path && effect == QORDropMove && !dragged->MayMove(*path)) path = nullptr;
     target->DropOverRep(widget, keys, path, allowed, effect);
     return effect;

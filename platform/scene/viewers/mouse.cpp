@@ -139,8 +139,8 @@ void QORViewer::TakeWhatIsSeen(qor::Picked& held) {
   qor::Turn::Get().Input([&] { own->Enter(seen); });  // the mouse came over something else
 }
 
-// The first step decides what is dragged: what took the mouse, the object under it, or a trap. Manipulators are small
-// and taken on purpose, so they follow at once.
+// The first step decides what is dragged: what took the mouse, the object under it, or a trap, which Shift draws also
+// over objects. Manipulators are small and taken on purpose, so they follow at once.
 void QORViewer::Drag(const qor::Picked& picked) {
   float way = std::abs(picked.x - mouse->start.x) + std::abs(picked.y - mouse->start.y);
   bool first = !mouse->moved && way >= (mouse->held ? 3.f : float(qor::GetDragDistance()));
@@ -152,7 +152,7 @@ void QORViewer::Drag(const qor::Picked& picked) {
     qor::Turn::Get().Input([&] { mouse->held->MoveTo(at); });
     return;
   }
-  bool onObject = mouse->start.reps != nullptr;
+  bool onObject = mouse->start.reps && mouse->start.modifier != QORInteractiveNotification::Add;
   if (first) mouse->trapping = !mouse->start.father && !(onObject && qor::StartDrag(this, AsPointed(mouse->start)));
   if (mouse->trapping) TouchOverlays();
 }
@@ -220,8 +220,8 @@ void QORViewer::OpenMenu(float x, float y, int modifier) {
 
 // ---- drag and drop
 
-// What lies there decides, or what it hides: over an edge that is the face beside it. Whole components go to another
-// place only in the tree.
+// What lies there decides, or what it hides: over an edge that is the face beside it. When that is what is dragged,
+// nothing happens. Whole components go to another place only in the tree.
 unsigned QORViewer::AskDropTarget(float x, float y, bool drops, unsigned allowed, unsigned keys) {
   if (qor::IsDragging(QORIProduct::ClassId())) {
     const char* advice = qor::IsDraggedFromElsewhere(this) ? "ComponentFromElsewhere" : "Component";
@@ -232,7 +232,12 @@ unsigned QORViewer::AskDropTarget(float x, float y, bool drops, unsigned allowed
   auto ask = [&](const qor::Picked& picked, qor::DragStep step) {
     return effect = qor::AskDropTarget(this, picked.path, step, allowed, keys);
   };
-  qor::Picked picked = Pick(x, y, [&](const qor::Picked& one) { return ask(one, qor::DragStep::Over) != QORDropNone; });
+  bool isOnItself = false;
+  qor::Picked picked = Pick(x, y, [&](const qor::Picked& one) {
+    isOnItself |= one.path && qor::IsDragging(*one.path.Get());
+    return ask(one, qor::DragStep::Over) != QORDropNone;
+  });
+  if (isOnItself && effect == QORDropNone) picked.path = nullptr;
   if (drops || !picked.path) ask(picked, drops ? qor::DragStep::Drop : qor::DragStep::Over);
   return effect;
 }
