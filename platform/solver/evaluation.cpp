@@ -297,10 +297,13 @@ class Evaluation {
   void Follow(std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, std::vector<Pace>& heading) {
     Settle(ties);
     int starts = std::exchange(problem.starts, 1), rounds = std::exchange(problem.rounds, 8);  // it is never far
-    if (HasRing(problem, ties))
-      Way(problem, ties, dragged, wanted, heading, [&](double moving) { return Place(ties, dragged, moving); }).Go();
-    else if (!Approach(ties, dragged, wanted, 0))  // drawn taut, no slope leads on until the others get a push
+    if (HasRing(problem, ties)) {
+      const std::vector<int> ring = WithoutHanging(problem, ties, dragged);
+      auto place = [&](double moving) { return Place(ring, dragged, moving); };
+      Way(problem, ring, dragged, wanted, heading, place, [&] { return Carry(problem, ties, ring); }).Go();
+    } else if (!Approach(ties, dragged, wanted, 0)) {  // drawn taut, no slope leads on until the others get a push
       Approach(ties, dragged, wanted, 0.05);
+    }
     problem.starts = starts;
     problem.rounds = rounds;
   }
@@ -325,10 +328,7 @@ class Evaluation {
     double left = whole, share = 1;
     for (int round = 0; round < 20 && left > 1e-9 * problem.size && share > least; ++round) {
       auto last = problem.bodies;
-      if (push)
-        for (int i = 0; i < int(last.size()); ++i)
-          if (Body& body = problem.bodies[i]; body.moving > 0)
-            body.motion = Motion::Rotation(Askew(push, i), body.motion(body.centre)) * body.motion;
+      if (push) Push(problem, ties, push);
       for (int i : dragged) problem.bodies[i].motion = Between(last[i], last[i].motion, wanted, share);
       // Mostly the others can follow all the way. Where bars are drawn taut, they would whirl about before they closed
       // even a small gap, unless the dragged ones give way as easily.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 #include <limits>
+#include <map>
 #include <set>
 #include <utility>
 
@@ -32,6 +33,30 @@ bool HasRing(const Problem& problem, const std::vector<int>& ties) {
     if (first != second) pairs.insert(std::minmax(first, second));
   }
   return pairs.size() >= bodies.size();
+}
+
+std::vector<int> WithoutHanging(const Problem& problem, const std::vector<int>& ties, const std::set<int>& kept) {
+  std::map<int, std::set<int>> others;  // that a body is tied to; -1: all that doesn't move
+  for (int number : ties) {
+    const Tie& tie = problem.ties[number];
+    std::set<int> tied;
+    for (int i = 0; i < (tie.wish->hinge ? 3 : 2); ++i)
+      tied.insert(tie.bodies[i] >= 0 && problem.bodies[tie.bodies[i]].moving > 0 ? tie.bodies[i] : -1);
+    for (int body : tied) others[body].insert(tied.begin(), tied.end());
+  }
+  std::vector<int> hanging;
+  auto look = [&](int body) {  // it counts among its others
+    if (body >= 0 && !kept.count(body) && others[body].size() == 2) hanging.push_back(body);
+  };
+  for (auto& [body, tied] : others) look(body);
+  for (size_t i = 0; i < hanging.size(); ++i)
+    for (int other : std::exchange(others[hanging[i]], {}))
+      if (others[other].erase(hanging[i])) look(other);
+  std::vector<int> left;
+  std::ranges::copy_if(ties, std::back_inserter(left), [&](int tie) {
+    return std::ranges::none_of(problem.ties[tie].bodies, [&](int i) { return others.count(i) && others[i].empty(); });
+  });
+  return left;
 }
 
 namespace {
@@ -98,6 +123,12 @@ void PlaceInTurn(Problem& problem, const std::vector<int>& ties, std::vector<int
   }
   for (size_t i = 0; i < before.size(); ++i)
     if (before[i] > 0) problem.bodies[i].moving = before[i];
+}
+
+// A rotation by that angle, about another axis for each number. From there slopes may lead on where they led nowhere.
+Point Askew(double angle, int number) {
+  double around = 2.399963 * number, up = std::cos(1.7 * around), flat = std::sqrt(1 - up * up);
+  return angle * Point(flat * std::cos(around), flat * std::sin(around), up);
 }
 
 class Run : public System {
@@ -391,9 +422,26 @@ std::vector<Pace> Allowed(Problem& problem, const std::vector<int>& ties, const 
 
 bool HoldDirections(Problem& problem, const std::vector<int>& ties) { return Run(problem, ties).HoldsDirections(); }
 
-Point Askew(double angle, int number) {
-  double around = 2.399963 * number, up = std::cos(1.7 * around), flat = std::sqrt(1 - up * up);
-  return angle * Point(flat * std::cos(around), flat * std::sin(around), up);
+void Push(Problem& problem, const std::vector<int>& ties, double angle) {
+  std::set<int> bodies;
+  for (int tie : ties) bodies.insert(std::begin(problem.ties[tie].bodies), std::end(problem.ties[tie].bodies));
+  for (int i : bodies)
+    if (i >= 0 && problem.bodies[i].moving > 0) {
+      Body& body = problem.bodies[i];
+      body.motion = Motion::Rotation(Askew(angle, i), body.motion(body.centre)) * body.motion;
+    }
+}
+
+bool Carry(Problem& problem, const std::vector<int>& ties, const std::vector<int>& carriers) {
+  std::vector<std::pair<Body*, double>> held;
+  for (int tie : carriers)
+    for (int body : problem.ties[tie].bodies)
+      if (body >= 0) held.emplace_back(&problem.bodies[body], std::exchange(problem.bodies[body].moving, 0));
+  const bool keepsDirections = std::exchange(problem.keepsDirections, true);
+  bool holds = Solve(problem, ties);
+  problem.keepsDirections = keepsDirections;
+  for (auto& [body, moving] : held) body->moving = std::max(body->moving, moving);
+  return holds;
 }
 
 bool Solve(Problem& problem, const std::vector<int>& ties, Miss* miss) {

@@ -1,5 +1,6 @@
 #pragma once
 // Finds the positions of rigid bodies in which conditions hold.
+#include <set>
 #include <vector>
 
 #include "solver/constraints.h"
@@ -46,6 +47,10 @@ std::vector<std::vector<int>> Split(const Problem&, const std::vector<int>& ties
 // Whether bodies are tied in a ring: then some could also be put together on the other side.
 bool HasRing(const Problem&, const std::vector<int>& ties);
 
+// The ties without those of bodies that only hang on one other, such as boxes on a slider: these can go wherever it
+// does. Where the kept bodies go decides alone about the others.
+std::vector<int> WithoutHanging(const Problem&, const std::vector<int>& ties, const std::set<int>& kept);
+
 // The largest error of the ties, where the bodies are now.
 double ErrorOf(const Problem&, const std::vector<int>& ties);
 
@@ -60,8 +65,12 @@ std::vector<Pace> Allowed(Problem&, const std::vector<int>& ties, const std::vec
 // Whether nobody has to turn for the ties: only places are wrong.
 bool HoldDirections(Problem&, const std::vector<int>& ties);
 
-// A rotation by that angle, about another axis for each number. From there slopes may lead on where they led nowhere.
-Point Askew(double angle, int number);
+// Turns each body of the ties a little, where no slope leads on.
+void Push(Problem&, const std::vector<int>& ties, double angle);
+
+// Lets the ties hold again that are left out there, while the bodies of the carriers' ties stay.
+// The others keep their directions where they can.
+bool Carry(Problem&, const std::vector<int>& ties, const std::vector<int>& carriers);
 
 // Moves the bodies as little as it takes, from where they are. False: not all ties can hold, and the bodies stay.
 bool Solve(Problem&, const std::vector<int>& ties, Miss* miss = nullptr);

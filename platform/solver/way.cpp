@@ -117,10 +117,9 @@ Paces Way::KeepDirections(const Paces& asked, Paces pace) {
 
 // At a dead centre no slope leads on, until the others get a push.
 void Way::Push() {
-  for (size_t i = 0; i < problem.bodies.size(); ++i)
-    if (Body& body = problem.bodies[i]; body.moving > 0)
-      body.motion = Motion::Rotation(Askew(0.05, int(i)), body.motion(body.centre)) * body.motion;
+  solver::Push(problem, ties, 0.05);
   place(1);
+  carry();
 }
 
 // Chooses how all bodies go on from here. False: nothing leads on.
@@ -168,7 +167,9 @@ bool Way::Step(double part) {
   kept = Dot(on, on) / (speed * speed);
   if (kept < 0.98 - 5 * turn * turn && left > 1e-3 * problem.size) return false;
   drawnThere = DotOfDragged(on, pace) / std::sqrt(DotOfDragged(pace, pace) * Dot(on, on));
-  return !slowing || std::abs(drawn - *slowing * part * speed - drawnThere) < 0.3 * std::max(drawn, drawnThere);
+  const bool isForeseen =
+      !slowing || std::abs(drawn - *slowing * part * speed - drawnThere) < 0.3 * std::max(drawn, drawnThere);
+  return isForeseen && carry();
 }
 
 void Way::Go() {

@@ -474,12 +474,16 @@ TEST_F(SolverTest, DraggedSliderGoesAsFarAsItsCrankLets) {
   QORSolverNode *rail = session.AddLine(ground, {0, 0, 0}, X), *slider = session.AddLine(body, {350, 0, 0}, X),
                 *end = session.AddPoint(body, {350, 0, 0}), *node = body;
   session.Tie(QORSolverCoincidence, rail, slider);
+  QORSolverSet* bystander = session.NewBody();
+  QORSolverNode *left = session.AddPoint(bystander, {0, 700, 0}), *right = session.AddPoint(bystander, {90, 700, 0});
   QORSolverSession::SetDragOn(session.root, &node, 1);
   for (auto [step, place] : {std::pair(20.0, 350.0), {-30.0, 320.0}, {900.0, 350.0}}) {
     DragBy(step, 0.0, 0.0);
     session.root->Evaluate(QORSolverSet::DragStep);
     EXPECT_TRUE(Near(solver::ElementOf(*end).point, {place, 0, 0}, 0.01)) << step;
   }
+  EXPECT_TRUE(Near(solver::ElementOf(*left).point, {0, 700, 0}, 1e-9));
+  EXPECT_TRUE(Near(solver::ElementOf(*right).point, {90, 700, 0}, 1e-9));
 }
 
 // Two bars of a lamp hold its head level, all the way round. Twice they lie in one line with it, from where it could
@@ -563,7 +567,7 @@ TEST(Solver, DraggedOnceRoundACrankComesBack) {
     const Point end(pin.x + std::sqrt(rod * rod - pin.y * pin.y), 0, 0);
     Session session;
     auto *ground = session.NewBody(1), *crank = session.NewBody(), *link = session.NewBody(),
-         *slide = session.NewBody();
+         *slide = session.NewBody(), *sign = session.NewBody(), *box = session.NewBody();
     auto hinge = [&](QORSolverSet* a, QORSolverSet* b, const Point& at) {
       session.Tie(QORSolverCoincidence, session.AddLine(a, at, Z), session.AddLine(b, at, Z));
       session.Tie(QORSolverCoincidence, session.AddPlane(a, at, Z), session.AddPlane(b, at, Z));
@@ -571,8 +575,13 @@ TEST(Solver, DraggedOnceRoundACrankComesBack) {
     hinge(ground, crank, {});
     hinge(crank, link, pin);
     hinge(link, slide, end);
+    hinge(crank, sign, 0.5 * pin);  // loose: it keeps its direction
+    for (const Point& normal : {X, Y, Z})
+      session.Tie(QORSolverCoincidence, session.AddPlane(link, end, normal), session.AddPlane(box, end, normal));
     session.Tie(QORSolverCoincidence, session.AddLine(ground, {}, X), session.AddLine(slide, end, X));
     QORSolverNode *held = session.AddPoint(crank, pin), *carried = session.AddPoint(slide, end), *node = crank;
+    const Point low = 0.5 * pin - 30.0 * Y, top = end + 20.0 * Y;
+    QORSolverNode *hanging = session.AddPoint(sign, low), *seated = session.AddPoint(box, top);
     QORSolverSession::SetDragOn(session.root, &node, 1);
     for (int i = 1; i <= steps; ++i) {
       const Point now = solver::ElementOf(*held).point;
@@ -585,6 +594,8 @@ TEST(Solver, DraggedOnceRoundACrankComesBack) {
     }
     EXPECT_TRUE(Near(solver::ElementOf(*held).point, pin, 0.01)) << run;
     EXPECT_TRUE(Near(solver::ElementOf(*carried).point, end, 0.01)) << run;
+    EXPECT_TRUE(Near(solver::ElementOf(*hanging).point, low, 0.01)) << run;
+    EXPECT_TRUE(Near(solver::ElementOf(*seated).point, top, 0.01)) << run;
   }
 }
 
