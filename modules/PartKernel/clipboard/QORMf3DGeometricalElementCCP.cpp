@@ -93,9 +93,11 @@ static QORGeometry_var Copy(const QORGeometry_var& geometry, const QORGeoFactory
   return copies.ReadImage(geometry);
 }
 
+// What nothing can build again, such as a solid whose link to its source was cut.
 static bool IsDatum(const Feature& element) {
   QORIMf3DBehavior_var behavior = element;
-  return behavior && behavior->IsADatum() >= 0;
+  bool isLooseSolid = element->IsSubTypeOf(MfSolidGeom) && !QORISlaveGeometry_var(element);
+  return isLooseSolid || (behavior && behavior->IsADatum() >= 0);
 }
 
 void QORMf3DGeometricalElementCCP::Remember(const Feature& source, bool isResult) {

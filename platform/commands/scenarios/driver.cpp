@@ -221,7 +221,7 @@ static int ReadText(std::istream& script, std::string& line) {
   int count = 0;
   for (std::string more; std::getline(script, more);) {
     line += (count++ ? "\n" : "") + more;
-    if (more.ends_with('"')) break;
+    if (std::count(more.begin(), more.end(), '"') % 2) break;  // those in the text are written twice
   }
   return count;
 }
