@@ -112,13 +112,14 @@ class ComponentDropSource : public QORCCPDropSource {
   }
 };
 
-// Shapes that come from the window of a part are shown where they would land.
+// Shapes that come from the window of a part are shown where they would land; without the library of these windows,
+// components can be dropped all the same.
 static void AllowDragging(QORFrmEditor* editor) {
   if (!editor || editor->GetDropSource()) return;
   editor->SetDropSource(qor::Take(new ComponentDropSource(editor)));
   QORBaseUnknown_var made = qor::Take(qor::CreateByName("QORMMDropTarget"));
-  auto* target = made ? dynamic_cast<QORCCPDropTarget*>(made->GetImpl()) : nullptr;
-  if (!target) return;
+  auto* forShapes = made ? dynamic_cast<QORCCPDropTarget*>(made->GetImpl()) : nullptr;
+  QORCCPDropTarget_var target = forShapes ? QORCCPDropTarget_var(forShapes) : qor::Take(new QORCCPDropTarget);
   target->Serve(editor);
   editor->SetDropTarget(target);
 }

@@ -85,7 +85,14 @@ struct Macros : Scenario {
 }  // namespace
 
 TEST_F(Macros, PickEachCellAgainInACopy) {
-  const char* parts[] = {
+  struct Sample {
+    Sample(const char* lines, int joined = 0) : lines(lines), joined(joined) {}
+
+    const char* lines;
+    int joined;  // faces that are one with another, and are still picked by themselves
+  };
+
+  const Sample parts[] = {
       R"(start Sketch "XY rectangle 0 0 100 60 circle 50 30 14"
 start Pad "Sketch.1 20"
 start Chamfer "Pad.1:r1/r2 5")",
@@ -102,12 +109,13 @@ start Pocket "Sketch.2 8"
 start Sketch "XY rectangle 40 -5 60 65"
 start Pocket "Sketch.3 5")",
       // Walls of several shapes are one.
-      R"(start Sketch "XY rectangle 0 0 100 60"
+      {R"(start Sketch "XY rectangle 0 0 100 60"
 start Pad "Sketch.1 20"
 start Sketch "XY rectangle 80 0 100 20"
 start Pad "Sketch.2 40"
 start Sketch "XY rectangle 80 20 120 30"
 start Pocket "Sketch.3 30")",
+       1},
       // Holes along an edge.
       R"(start Sketch "XY rectangle 0 0 100 60"
 start Pad "Sketch.1 20"
@@ -151,7 +159,7 @@ start PasteSpecial
 line PasteSpecial/Formats AsResultWithLink
 press PasteSpecial/OK)",
   };
-  for (const char* lines : parts) {
+  for (auto& [lines, joined] : parts) {
     SCOPED_TRACE(lines);
     ASSERT_EQ(Play(std::string("new QORPart Picked.QORPart\n") + lines + "\nsave Picked.QORPart\nrecord\nselect"), "");
     std::vector<Target> cells = FindCells();
@@ -160,12 +168,12 @@ press PasteSpecial/OK)",
                    "press 3DConstraintPanel_DialogBox/OK\nrecord picked.log"),
               "");
     std::vector<Places> tied = Tied();
-    // Constraints know no rings, and no edges but lines and circles. Where walls are one, each may have been clicked.
-    EXPECT_GE(tied.size(), std::ranges::count_if(cells, [](auto& one) {
-                QORGeometry_var geometry = one.cell->geometry();
-                return !QORTorus_var(geometry) &&
-                       (one.cell->GetDimension() != 1 || QORLine_var(geometry) || QORCircle_var(geometry));
-              }));
+    // Constraints know no rings, and no edges but lines and circles.
+    EXPECT_EQ(tied.size(), joined + std::ranges::count_if(cells, [](auto& one) {
+                             QORGeometry_var geometry = one.cell->geometry();
+                             return !QORTorus_var(geometry) &&
+                                    (one.cell->GetDimension() != 1 || QORLine_var(geometry) || QORCircle_var(geometry));
+                           }));
     EXPECT_EQ(Play("close\nopen Picked.QORPart\nreplay picked.log"), "");
     EXPECT_EQ(Tied(), tied);
     Play("close");
