@@ -277,9 +277,12 @@ class Wanderer : public RandomUser {
     if (file.empty() || !IsIdle()) return Other();
     if (!Do("save " + Quoted(file))) return;
     Remember();
+    const std::string place = QORFrmEditor::GetCurrentEditor()->GetDocument()->GetPlace();
+    const bool wasInSketch = IsInSketch();
     Do("close");
+    const bool isRead = !QORDocument::FindOpen(place);  // else an assembly shows it, and he only comes back
     if (!Do("open " + Quoted(file))) return Complain("what was saved does not open: " + log.str());
-    Compare(reopening);
+    if (isRead || !wasInSketch) Compare(reopening);
   }
 
   inline static const std::string remembering = "# remembers",

@@ -7,6 +7,7 @@
 #include "NumKit/QORMathConstants.h"
 #include "features/QORIDescendants.h"
 #include "features/stored_rules.h"
+#include "features/stored_values.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 
 namespace neighbours {
@@ -68,10 +69,8 @@ Drawn ReadDrawn(const QORISpecObject_var& element) {
   if (const Drawn* part = FindAxisPart(element)) return *part;
   QORISpecAttribute_var stored = element->GetAttribute(NumbersAttribute);
   if (!stored) return {};
-  Drawn drawn;
-  for (int i = 1; i <= stored->Size(); ++i) drawn.numbers.push_back(stored->GetDouble(i));
-  drawn.shape = ShapeOf(drawn.numbers);
-  return drawn;
+  const std::vector<double> numbers = qor::ReadNumbers(stored);
+  return {ShapeOf(numbers), numbers};
 }
 
 static const qor::StoredRule rules[] = {
@@ -83,9 +82,7 @@ static const qor::StoredRule rules[] = {
      }}};
 
 void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& numbers) {
-  QORISpecAttribute_var stored = element->GetAttribute(NumbersAttribute);
-  if (stored->Size() != int(numbers.size())) stored->ClearValue();
-  for (std::size_t i = 0; i < numbers.size(); ++i) stored->SetDouble(numbers[i], int(i) + 1);
+  qor::WriteNumbers(element->GetAttribute(NumbersAttribute), numbers);
 }
 
 // An arc still runs counterclockwise, so its ends change places.

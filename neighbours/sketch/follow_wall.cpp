@@ -1,12 +1,16 @@
 #include "neighbours/sketch/follow_wall.h"
 
 #include <cmath>
+#include <optional>
 
 #include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/import/links/copied_faces.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "features/QORIDescendants.h"
 #include "features/QORINamingContext.h"
+#include "features/stored_values.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORISketch.h"
 #include "naming/label_feature.h"
@@ -14,14 +18,22 @@
 #include "neighbours/shapes/keep_faces.h"
 #include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/position.h"
+#include "system/at_load.h"
 
 namespace neighbours {
 using qor::naming::Label;
 
-// The ends of the line from which the wall was drawn when the axis was built last.
-static constexpr const char* WallLine = "WallLine";
+// Of an axis the ends of the line from which its wall was drawn, when it was built last. Of a copied wall these and the
+// direction of that line in space, when it was copied.
+static constexpr const char* KnownLine = "WallLine";
 
 namespace {
+// The line from which a wall was drawn.
+struct WallLine {
+  Drawn seen;           // in the plane that faces of the shape count from
+  QORMathVector along;  // in space
+};
+
 // The face itself, or the only wall beside the edge that it was made from, such as a chamfer.
 const Label* WallIn(const Label* face) {
   if (!face) return nullptr;
@@ -35,44 +47,49 @@ const Label* WallIn(const Label* face) {
   return wall;
 }
 
-struct Wall {
-  QORISpecObject_var shape, sketch, line;  // no line: it is none, round, or made by a revolution
+QORISpecObject_var FindElement(const QORISpecObject_var& sketch, const std::string& name) {
+  for (const QORISpecObject_var& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName()))
+    if (QORI2DGeomReport_var(element)->GetReportName() == name) return element;
+  return nullptr;
+}
 
-  explicit Wall(const QORIMfBRep_var& face);
-  Drawn See() const;  // in the plane that faces of the shape count from
-  QORMathVector InSpace(const QORMathVector2D& way) const;
-};
+WallLine SeeLine(const QORISpecObject_var& shape, const QORISpecObject_var& sketch, const Drawn& drawn) {
+  const QORMathPlane drawing = PlaneOfAxis(AxisOf(sketch)), faces = PlaneOfFaces(shape);
+  auto inSpace = [&](const QORMathPoint2D& end) { return drawing.EvalPoint(end.GetX(), end.GetY()); };
+  WallLine line{{Drawn::Line}, inSpace(drawn.At(1)) - inSpace(drawn.At(0))};
+  line.along.Normalize();
+  for (int end : {0, 1}) {
+    const QORMathVector way = inSpace(drawn.At(end)) - faces.GetOrigin();
+    line.seen.numbers.push_back(way * faces.GetFirstDirection());
+    line.seen.numbers.push_back(way * faces.GetSecondDirection());
+  }
+  return line;
+}
 
-Wall::Wall(const QORIMfBRep_var& face) {
-  const Label* wall = face ? WallIn(qor::naming::ReadLabelFeature(face->GetLabel())) : nullptr;
-  if (!wall) return;
-  const QORINamingContext_var context = QORISpecObject_var(face)->GetFeatContainer();
-  shape = QORMfFindSpecObject(wall->tag, context);
-  sketch = QORMfFindSpecObject(wall->parts.front()->tag, context);
+// Nothing when it is none, round, or made by a revolution.
+std::optional<WallLine> LineOf(const Label* face, const QORINamingContext_var& context) {
+  const Label* wall = WallIn(face);
+  if (!wall) return {};
+  const QORISpecObject_var shape = QORMfFindSpecObject(wall->tag, context),
+                           sketch = QORMfFindSpecObject(wall->parts.front()->tag, context);
   const QORIShapeFeatureProperties_var kind = shape;
   const bool isDrawnStraight = kind && !kind->HasAnAxis() && QORISketch_var(sketch);
-  if (!isDrawnStraight || !shape->GetAttribute(SteadyFaces)->GetInteger()) return;
-  for (const QORISpecObject_var& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName()))
-    if (QORI2DGeomReport_var(element)->GetReportName() == wall->parts.front()->name &&
-        ReadDrawn(element).shape == Drawn::Line)
-      line = element;
+  if (!isDrawnStraight || !shape->GetAttribute(SteadyFaces)->GetInteger()) return {};
+  const QORISpecObject_var element = FindElement(sketch, wall->parts.front()->name);
+  const Drawn drawn = element ? ReadDrawn(element) : Drawn();
+  return drawn.shape == Drawn::Line ? std::optional(SeeLine(shape, sketch, drawn)) : std::nullopt;
 }
 
-Drawn Wall::See() const {
-  const QORMathPlane drawing = PlaneOfAxis(AxisOf(sketch)), faces = PlaneOfFaces(shape);
-  Drawn seen{Drawn::Line};
-  for (int end : {0, 1}) {
-    const QORMathPoint2D place = ReadDrawn(line).At(end);
-    const QORMathVector way = drawing.EvalPoint(place.GetX(), place.GetY()) - faces.GetOrigin();
-    seen.numbers.push_back(way * faces.GetFirstDirection());
-    seen.numbers.push_back(way * faces.GetSecondDirection());
-  }
-  return seen;
-}
-
-QORMathVector Wall::InSpace(const QORMathVector2D& way) const {
-  const QORMathPlane faces = PlaneOfFaces(shape);
-  return way.GetX() * faces.GetFirstDirection() + way.GetY() * faces.GetSecondDirection();
+// Of the face that an axis stands on.
+std::optional<WallLine> LineBelow(const QORISpecObject_var& support) {
+  const QORIMfBRep_var selection = support;
+  const QORISpecObject_var label = selection ? selection->GetLabel() : nullptr;
+  if (auto line = LineOf(qor::naming::ReadLabelFeature(label), label ? label->GetFeatContainer() : nullptr))
+    return line;
+  const QORISpecObject_var copy = selection ? selection->GetSupport() : support;
+  const std::vector<double> known = copy ? qor::ReadNumbers(copy->GetAttribute(KnownLine)) : std::vector<double>();
+  if (known.size() != 7) return {};
+  return WallLine{{Drawn::Line, {known.begin(), known.begin() + 4}}, {known[4], known[5], known[6]}};
 }
 
 QORMathVector2D Along(const Drawn& line) { return (line.At(1) - line.At(0)) / line.At(0).DistanceTo(line.At(1)); }
@@ -80,7 +97,7 @@ QORMathVector2D Along(const Drawn& line) { return (line.At(1) - line.At(0)) / li
 // Faces count from where the origin is seen on them, so what stands there only goes along across the wall. Along it, it
 // keeps its distance to an end that stays; when both move, each counts as much as the other one moves. So it goes with
 // the whole wall, and stays where it is while that gets longer on both sides.
-QORMathVector2D WayAlong(const Drawn& before, const Drawn& now) {
+double WayAlong(const Drawn& before, const Drawn& now) {
   const QORMathVector2D along = Along(now), formerly = Along(before);
   double ways[2], moved[2];
   for (int end : {0, 1}) {
@@ -89,23 +106,38 @@ QORMathVector2D WayAlong(const Drawn& before, const Drawn& now) {
     moved[end] = std::abs((to - from) * (along + formerly));
   }
   const double sum = moved[0] + moved[1];
-  return (sum > 0 ? (ways[0] * moved[1] + ways[1] * moved[0]) / sum : ways[0]) * along;
+  return sum > 0 ? (ways[0] * moved[1] + ways[1] * moved[0]) / sum : ways[0];
+}
+
+// Another part has a copy of the face, which does not tell where that comes from. It changes only when it is copied
+// again, so nobody has to open the source for this.
+void KeepLine(const QORISpecObject_var& copy, const QORIBRepAccess_var& face, const QORMathTransformation& place) {
+  std::vector<double> numbers;
+  Flush(qor::Guard([&] {
+    const QORISpecObject_var shape = face->GetSelectingFeature();
+    if (!shape || !face->IsBRepElementType(ElementType::Face)) return;
+    const auto line = LineOf(qor::naming::Parse(face->GetExtendedLabel().ToUtf8()), shape->GetFeatContainer());
+    if (!line) return;
+    const QORMathVector along = place * line->along;
+    numbers = line->seen.numbers;
+    numbers.insert(numbers.end(), {along.GetX(), along.GetY(), along.GetZ()});
+  }));
+  qor::WriteNumbers(copy->AddAttribute(KnownLine, tk_list, tk_double, sp_NEUTRAL), numbers);
 }
 }  // namespace
 
-void ForgetWall(const QORISpecObject_var& axis) { axis->GetAttribute(WallLine)->ClearValue(); }
+void ForgetWall(const QORISpecObject_var& axis) { axis->GetAttribute(KnownLine)->ClearValue(); }
 
 void FollowWall(const QORISpecObject_var& axis) {
-  const Wall wall(axis->GetAttribute("GenerElts")->GetSpecObject());
-  if (!wall.line) return;
-  QORISpecAttribute_var known = axis->GetAttribute(WallLine);
-  const Drawn now = wall.See();
-  if (known->Size()) {
-    Drawn before{Drawn::Line};
-    for (int i = 1; i <= known->Size(); ++i) before.numbers.push_back(known->GetDouble(i));
-    if (before.numbers == now.numbers) return;
-    PullAxis(axis, QORMathTransformation(wall.InSpace(WayAlong(before, now))));
-  }
-  for (int i = 0; i < 4; ++i) known->SetDouble(now.numbers[std::size_t(i)], i + 1);
+  const auto line = LineBelow(axis->GetAttribute("GenerElts")->GetSpecObject());
+  if (!line) return;
+  QORISpecAttribute_var known = axis->GetAttribute(KnownLine);
+  const Drawn before{Drawn::Line, qor::ReadNumbers(known)}, &now = line->seen;
+  if (before.numbers == now.numbers) return;
+  if (before.numbers.size() == now.numbers.size())
+    PullAxis(axis, QORMathTransformation(WayAlong(before, now) * line->along));
+  qor::WriteNumbers(known, now.numbers);
 }
+
+QOR_AT_LOAD { GetFaceCopied() = KeepLine; };
 }  // namespace neighbours

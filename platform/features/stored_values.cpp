@@ -19,15 +19,25 @@ bool qor::IsLost(const QORISpecAttribute_var& attribute) {
   return link && !(*link)->Get();
 }
 
+std::vector<double> qor::ReadNumbers(const QORISpecAttribute_var& list) {
+  std::vector<double> numbers;
+  for (int i = 1; list && i <= list->Size(); ++i) numbers.push_back(list->GetDouble(i));
+  return numbers;
+}
+
+void qor::WriteNumbers(const QORISpecAttribute_var& list, const std::vector<double>& numbers) {
+  if (list->Size() != int(numbers.size())) list->ClearValue();
+  for (std::size_t i = 0; i < numbers.size(); ++i) list->SetDouble(numbers[i], int(i) + 1);
+}
+
 QORMathTransformation qor::ReadTransformation(const QORISpecAttribute_var& list) {
-  if (!list || list->Size() != Coefficients) return {};
-  double values[Coefficients];
-  for (int i = 0; i < Coefficients; ++i) values[i] = list->GetDouble(i + 1);
-  return {values, Coefficients};
+  const std::vector<double> values = ReadNumbers(list);
+  if (values.size() != Coefficients) return {};
+  return {values.data(), Coefficients};
 }
 
 void qor::WriteTransformation(const QORISpecAttribute_var& list, const QORMathTransformation& transformation) {
-  double values[Coefficients];
-  transformation.GetCoef(values, Coefficients);
-  for (int i = 0; i < Coefficients; ++i) list->SetDouble(values[i], i + 1);
+  std::vector<double> values(Coefficients);
+  transformation.GetCoef(values.data(), Coefficients);
+  WriteNumbers(list, values);
 }

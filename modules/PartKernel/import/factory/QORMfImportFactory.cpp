@@ -13,6 +13,7 @@
 #include "PartKernel/import/factory/QORIMfBodyFactory.h"
 #include "PartKernel/import/factory/Unfinished.h"
 #include "PartKernel/import/factory/paths.h"
+#include "PartKernel/import/links/copied_faces.h"
 #include "PartKernel/import/links/import_trace.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
@@ -150,8 +151,11 @@ void QORMfImportFactory::Finish(const Feature& import) const {
 
 Feature QORMfImportFactory::CreateImportFromSubElement(Path* selection, int associative, Path* active) {
   QORIBRepAccess_var element = FindOn<QORIBRepAccess>(selection);
-  QORBody_var body = Bodies()->CreateBodyFromSubElement(element, ComputePositioningMatrix(selection, active));
-  return ImportBody(body, element, selection, associative, active);
+  const QORMathTransformation place = ComputePositioningMatrix(selection, active);
+  Feature import =
+      ImportBody(Bodies()->CreateBodyFromSubElement(element, place), element, selection, associative, active);
+  if (import && associative) GetFaceCopied()(import, element, place);
+  return import;
 }
 
 Feature QORMfImportFactory::CreateImportFromGeometry(Path* selection, int associative, Path* active) {

@@ -8,6 +8,7 @@
 #include "PartKernel/elements/QORMfGeometricalElement.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/import/factory/QORIMfBodyFactory.h"
+#include "PartKernel/import/links/copied_faces.h"
 #include "PartKernel/import/links/import_trace.h"
 #include "PartKernel/import/links/references.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
@@ -290,7 +291,10 @@ void QORMf3DGeometricalImport::SynchronizeContextualImport() {
   QORMathTransformation place = PlaceOfSource(), identity;
   QORIMfBodyFactory_var factory = Self()->GetFeatContainer();
   QORListValQORBaseUnknown_var picked = relay->Evaluate(QORIBRepAccess::ClassName(), &identity);
-  if (picked.Size()) return ShowBody(factory->CreateBodyFromSubElement(picked[1], place));
+  if (picked.Size()) {
+    ShowBody(factory->CreateBodyFromSubElement(picked[1], place));
+    return GetFaceCopied()(Self(), picked[1], place);
+  }
 
   QORBaseUnknown_var object = relay->GiveReferenceObject();
   if (!object) RefuseMissingReference();

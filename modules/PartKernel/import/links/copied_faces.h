@@ -1,0 +1,13 @@
+#pragma once
+// A part that is drawn on another one has a copy of the face below, which knows nothing of where that comes from. Who
+// needs that hears of each copy while the other part is open.
+#include <functional>
+
+#include "NumKit/QORMathTransformation.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "features/QORISpecObject.h"
+
+// The import shows the face at that place now.
+using FaceCopied = std::function<void(const QORISpecObject_var& import, const QORIBRepAccess_var& face,
+                                      const QORMathTransformation& place)>;
+FaceCopied& GetFaceCopied();
