@@ -1,8 +1,9 @@
 #include "PartDesk/display/QORMechFeatModelEvent.h"
 
+#include <algorithm>
+
 #include "PartDesk/display/QORCstShapeVisu.h"
 #include "PartDesk/interfaces/QORI3DCstVisuAppender.h"
-#include "PartDesk/interfaces/QORIMmuShowManage.h"
 #include "PartDesk/interfaces/QORIVisuFlag.h"
 #include "PartDesk/navigation/QORMechPartActivate.h"
 #include "PartDesk/navigation/QORMechPartSite.h"
@@ -18,15 +19,10 @@
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
-#include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "commands/workshops/QORIUIActivate.h"
-#include "features/QORIDocEvents.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORILinkableObject.h"
-#include "features/QORISpecEvents.h"
 #include "features/documents/QORDocument.h"
-#include "features/documents/as_stored.h"
-#include "features/journal/Journal.h"
 #include "system/component/direct_answers.h"
 
 QOR_REGISTER(QORMechFeatModelEvent, DataExtension, "RidadudovaZavuzazUI", "GeometricalElement", "Constraint",
@@ -202,56 +198,40 @@ bool QORMechToolModelEvent::FollowAttributes(const QORNotification& notice) {
   return true;
 }
 
-void QORMechToolModelEvent::ChangeCurrentFeature(const Feature& feature) {
-  if (QORIPrtManagement_var part = QORMMUIServices(GetImpl()).Part()) part->SetCurrentFeature(feature);
-}
-
 bool QORMechToolModelEvent::FollowEditing(QORNotification& notice) {
   if (!IsAboutEditing(notice)) return false;
-  QORBaseUnknown_var sketch(AboutObject(notice)->GetObject());
+  Feature sketch = AboutObject(notice)->GetObject();
   if (QORI3DGeometricalElement_var(sketch)) return false;
-  if (notice.IsAKindOf("QORSketchUIActivate") && !edited)
-    BeginEditing(sketch);
-  else if (notice.IsAKindOf("QORSketchUIDesactivate") && edited)
-    EndEditing();
-  else
-    return false;
+  bool isFollowed = notice.IsAKindOf("QORSketchUIActivate")      ? BeginEditing(sketch)
+                    : notice.IsAKindOf("QORSketchUIDesactivate") ? EndEditing(sketch)
+                                                                 : false;
+  if (!isFollowed) return false;
   if (QORIModelEvents_var part = QORMMUIServices(GetImpl()).Part()) part->Dispatch(notice);
   return true;
 }
 
-// Where people go belongs to no step and no file: what is current and shown meanwhile is not recorded.
-void QORMechToolModelEvent::BeginEditing(const QORBaseUnknown_var& sketch) {
-  edited = sketch;
-  PutInFront();
-  visuTrace("QORMechToolModelEvent::Receive: ", savedCurrent, " waits while this is edited: ", Feature(edited));
-  auto on = [this](const QORBaseUnknown_var& publisher, const char* event, void (QORMechToolModelEvent::*work)()) {
-    auto call = [this, work](const char*, void*, QORNotification*, void*, long) { (this->*work)(); };
-    qor::Subscribe(qor::Unknown(this), publisher, event, call, nullptr);
-  };
-  // A sketch that is deleted or undone cannot say that it is left. What is current then, the deletion decides.
-  if (QORISpecEvents_var events = edited)
-    on(edited, events->GetDestructionEventName(), &QORMechToolModelEvent::ForgetEdited);
-  on(QORMMUIServices(GetImpl()).Part(), BeforeCurrentFeatureChange, &QORMechToolModelEvent::PutCurrentBack);
-  QORBaseUnknown_var document = QORDocument::Of(edited);
-  QORIDocEvents_var turns = document;
-  if (!turns) return;
-  on(document, turns->GetBeforeUndoRedoEvent(), &QORMechToolModelEvent::PutBack);
-  on(document, turns->GetAfterUndoRedoEvent(), &QORMechToolModelEvent::PutInFront);
-  on(document, qor::BeforeStored, &QORMechToolModelEvent::PutBackForFile);
-  on(document, qor::AfterStored, &QORMechToolModelEvent::ReturnFromFile);
+// People can be in one sketch in each window.
+bool QORMechToolModelEvent::BeginEditing(const Feature& sketch) {
+  std::erase_if(edited, [](auto& place) { return place->IsOver(); });
+  if (std::ranges::any_of(edited, [](auto& place) { return place->IsHere(); })) return false;
+  edited.push_back(std::make_unique<CurrentForNow>(sketch, sketch));
+  return true;
 }
 
-void QORMechToolModelEvent::EndEditing() {
-  PutBack();
-  visuTrace("QORMechToolModelEvent::Receive: current again: ", savedCurrent);
-  FollowSketch();
-  ForgetEdited();
+bool QORMechToolModelEvent::EndEditing(const Feature& sketch) {
+  auto left =
+      std::ranges::find_if(edited, [&](auto& place) { return place->IsHere() && place->GetFeature() == sketch; });
+  if (left == edited.end())  // its window closes behind another one
+    left = std::ranges::find_if(edited, [&](auto& place) { return place->GetFeature() == sketch; });
+  if (left == edited.end()) return false;
+  edited.erase(left);
+  FollowSketch(sketch);
+  return true;
 }
 
 // Whoever came from the part and returns there is awaited. Others came right into the sketch, or go on to an assembly:
 // the part follows what they drew all the same, once they have arrived.
-void QORMechToolModelEvent::FollowSketch() {
+void QORMechToolModelEvent::FollowSketch(const QORISketch_var& sketch) {
   QORIPrtPart_var part = QORMMUIServices(GetImpl()).Part();
   QORInPlaceSite_var face = part;
   auto* site = dynamic_cast<QORMechPartSite*>(face.Get());
@@ -259,52 +239,12 @@ void QORMechToolModelEvent::FollowSketch() {
   QORFrmEditor* editor = QORMMUIServices::Editor();
   if (isAwaited || !editor || !QORMMUIServices::UIActiveObject()) return;
   if (site) site->ResetSketch();
-  auto arrived = [this, editor, sketch = QORISketch_var(edited)](const char*, void*, QORNotification*, void*, long) {
+  auto arrived = [this, editor, sketch](const char*, void*, QORNotification*, void*, long) {
     QORISketch_var left = sketch;  // the subscription holds the other one
     RemoveSubscriberCallbacks(qor::Unknown(this), editor);
     if (left) LeaveSketch(left);
   };
   qor::Subscribe(qor::Unknown(this), editor, QORFrmEditor::UIACTIVEOBJECT_CHANGECOMPLETED, arrived, nullptr);
-}
-
-void QORMechToolModelEvent::PutInFront() {
-  if (!edited) return;
-  features::Journal::Pause pause;
-  savedCurrent = QORMMUIServices(GetImpl()).CurrentFeature();
-  ChangeCurrentFeature(edited);
-  if (QORIMmuShowManage_var visibility = edited) visibility->ForceShow(1, 1);
-}
-
-// What somebody else made current meanwhile stays so. If the former one is gone, people go on at the end of the body.
-void QORMechToolModelEvent::PutCurrentBack() {
-  features::Journal::Pause pause;
-  if (QORMMUIServices(GetImpl()).CurrentFeature() == edited)
-    ChangeCurrentFeature(savedCurrent ? savedCurrent : Feature(GetImpl()));
-}
-
-// Undo and redo find the part as it was outside of the sketch, and what they make current is so when that is left.
-void QORMechToolModelEvent::PutBack() {
-  PutCurrentBack();
-  features::Journal::Pause pause;
-  if (QORIMmuShowManage_var visibility = edited) visibility->RestoreShow();
-}
-
-void QORMechToolModelEvent::PutBackForFile() {
-  wasInFront = QORMMUIServices(GetImpl()).CurrentFeature() == edited;
-  PutBack();
-}
-
-// To save changes nothing that people see.
-void QORMechToolModelEvent::ReturnFromFile() {
-  PutInFront();
-  if (!wasInFront) PutCurrentBack();
-}
-
-void QORMechToolModelEvent::ForgetEdited() {
-  RemoveSubscriberCallbacks(qor::Unknown(this), edited);
-  RemoveSubscriberCallbacks(qor::Unknown(this), QORMMUIServices(GetImpl()).Part());
-  if (auto* document = QORDocument::Of(edited)) RemoveSubscriberCallbacks(qor::Unknown(this), document);
-  edited = savedCurrent = nullptr;
 }
 
 // True when nobody above needs the notice itself.

@@ -3,7 +3,9 @@
 // keeps changes until no input waits and tells each once. A father receives the notices of his children without a
 // subscription to every one of them, as long as nobody else wants them in his place.
 #include <memory>
+#include <vector>
 
+#include "PartDesk/services/CurrentForNow.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORISpecObject.h"
 #include "features/notices/QORExtIModelEvents.h"
@@ -44,19 +46,10 @@ class QORMechToolModelEvent : public QORMechFeatModelEvent {
   bool FollowAttributes(const QORNotification& notice);
   bool FollowEditing(QORNotification& notice);
   bool FollowGeometry(const QORNotification& notice);
-  void ChangeCurrentFeature(const QORISpecObject_var& feature);
 
-  void BeginEditing(const QORBaseUnknown_var& sketch);
-  void EndEditing();
-  void FollowSketch();
-  void PutInFront();
-  void PutCurrentBack();
-  void PutBack();
-  void PutBackForFile();
-  void ReturnFromFile();
-  void ForgetEdited();
+  bool BeginEditing(const QORISpecObject_var& sketch);
+  bool EndEditing(const QORISpecObject_var& sketch);
+  void FollowSketch(const QORISketch_var& sketch);
 
-  QORISpecObject_var savedCurrent;  // what was current before the sketch
-  QORBaseUnknown_var edited;        // the sketch
-  bool wasInFront = false;          // before it was saved: nobody had made another feature current
+  std::vector<std::unique_ptr<CurrentForNow>> edited;  // sketches in which people are
 };

@@ -1,11 +1,9 @@
 #include "PartDesk/editing/QORBRepEditCom.h"
 
 #include "PartDesk/editing/QORBRepEditDlg.h"
-#include "PartDesk/interfaces/QORIMmuShowManage.h"
 #include "PartDesk/services/QORMMUINotify.h"
 #include "PartDesk/services/QORMMUIPathAnalyse.h"
 #include "PartDesk/services/QORMMUIServices.h"
-#include "PartDesk/services/QORMmuFeatureAction.h"
 #include "PartDesk/services/QORMuiGeometryOwner.h"
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
@@ -90,28 +88,24 @@ static bool IsSolidLike(const QORBaseUnknown_var& object) {
 
 // The element belongs to a support, or to what was there before its owner. Only solids have a state to go back to:
 // another support is made visible.
-QORISpecObject_var QORBRepEditCom::FindFeatureToShow() {
+void QORBRepEditCom::ShowPlace() {
   QORIMfBRep_var brep = element;
   QORISpecObject_var support = brep ? brep->GetSupport() : nullptr;
   if (support) support = QORMuiGeometryOwner(support).GetFederatingFeature();  // the shape, not its result
-  if (support && IsSolidLike(support)) return support;
-  if (support) {
-    QORIMmuShowManage_var show = support;
-    if (show && show->ForceShow(1, 1) == S_OK) shown = support;
-    return {};
+  if (support && !IsSolidLike(support)) {
+    place.emplace(nullptr, support);
+    return;
   }
-  QORISpecObject_var owner = QORMuiGeometryOwner(element).GetFederatingFeature();
+  QORISpecObject_var owner = QORMuiGeometryOwner(element).GetFederatingFeature(), solid = support;
   QORIShapeFeatureBody_var shape = IsSolidLike(owner) ? owner : nullptr;
-  return shape ? shape->GetPreviousShape() : nullptr;
+  if (!solid && shape) solid = shape->GetPreviousShape();
+  if (solid) place.emplace(solid, nullptr);
 }
 
 int QORBRepEditCom::Activate(QORCommand*, QORNotification*) {
   if (std::exchange(active, true)) return 0;  // it was only suspended
   QORMMUIServices::EmptySO();
-  if (QORISpecObject_var feature = FindFeatureToShow()) {
-    savedCurrent = QORMMUIServices(element).CurrentFeature();
-    QORMmuFeatureAction(feature).DefineInWorkObject(QORMmuFeatureAction::Perform);
-  }
+  ShowPlace();
   if (mode & HasError)
     displayer.Show(element);
   else
@@ -119,14 +113,8 @@ int QORBRepEditCom::Activate(QORCommand*, QORNotification*) {
   return 0;
 }
 
-void QORBRepEditCom::RestoreView() {
-  if (QORISpecObject_var current = std::exchange(savedCurrent, nullptr))
-    QORMmuFeatureAction(current).DefineInWorkObject(QORMmuFeatureAction::Perform);
-  if (QORIMmuShowManage_var show = std::exchange(shown, nullptr)) show->RestoreShow();
-}
-
 int QORBRepEditCom::Cancel(QORCommand*, QORNotification* how) {
-  RestoreView();
+  place.reset();
   for (QORMMUIForHL* lit : {&editedHighlight, &pickedHighlight}) lit->Unlight();
   displayer.Hide();
   auto* end = dynamic_cast<QORStateCancelNotification*>(how);
@@ -183,7 +171,7 @@ int QORBRepEditCom::ApplyReroute(void*) {
   editedHighlight.Unlight();
   bool done = false;
   QORError* error = qor::Guard([&] { done = Reroute(); });
-  RestoreView();
+  place.reset();
   if (error) {
     new QORMMUINotify(error);
     Flush(error);

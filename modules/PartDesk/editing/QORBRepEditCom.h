@@ -2,6 +2,9 @@
 // Lets the user pick another face, edge or vertex for one that features use: the feature that stands for the element is
 // led to the new one. Where those that use it can take another feature, such as a plane, that can be picked too.
 // Meanwhile the part shows what was there when the element was used.
+#include <optional>
+
+#include "PartDesk/services/CurrentForNow.h"
 #include "PartDesk/updates/QORMMUIForHL.h"
 #include "commands/agents/QORPathElementAgent.h"
 #include "commands/dialogs/QORStateCommand.h"
@@ -26,14 +29,13 @@ class QORBRepEditCom : public QORStateCommand {
 
   int ComputeRerouteMode() const;
   bool IsInSamePart(const QORPathElement* candidate) const;
-  QORISpecObject_var FindFeatureToShow();
+  void ShowPlace();
 
   bool HasReplacement(void*) { return !!replacement; }
 
   int SelectReplacement(void*);
   int ApplyReroute(void*);
   bool Reroute();
-  void RestoreView();
 
   QORDialogAgent *ok = nullptr, *cancel = nullptr;
   QORPathElementAgent* selection = nullptr;
@@ -43,6 +45,6 @@ class QORBRepEditCom : public QORStateCommand {
   QORMMUIForHL editedHighlight, pickedHighlight;
   QORMuiDisplayer displayer{QORMuiDisplayer::Body};
   const int mode;
-  QORISpecObject_var savedCurrent, shown;
+  std::optional<CurrentForNow> place;  // of the element, which people see meanwhile
   bool active = false;
 };

@@ -136,9 +136,9 @@ int QORReorderCom::Activate(QORCommand*, QORNotification*) {
   return 0;
 }
 
-// A place that was tried became the one where work goes on: without the move that is taken back.
 int QORReorderCom::Cancel(QORCommand*, QORNotification* how) {
   uiTrace("QORReorderCom::Cancel");
+  tried.reset();
   auto* end = dynamic_cast<QORStateCancelNotification*>(how);
   if (end && end->GetCancelType() == QORCommandCancelled) ExecuteUndoAtEnd();
   return 0;
@@ -259,7 +259,7 @@ bool QORReorderCom::ActLocFeat(void*) {
   panel->GetOKButton()->SetSensitivity(isRefused ? QORDialog::Insensitive : QORDialog::Sensitive);
   if (isRefused) return true;
   panel->SetLoc(qor::AliasOf(location));
-  QORIPrtManagement_var(part)->SetCurrentFeature(location);
+  tried.emplace(location, nullptr);
   MarkForbidden();  // again: the tree shows some nodes anew
   OfferChildren();
   return true;
@@ -337,6 +337,7 @@ bool QORReorderCom::Reorder(void*) {
   bool wasLast = shape && body && body->GetMechanicalFather() == part && !shape->GetNextShape();
 
   childrenHighlight.Unlight();
+  tried.reset();
   QORISpecObject_var behind = location;
   Features moving{feature};
   moving.Append(children);

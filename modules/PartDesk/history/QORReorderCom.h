@@ -2,6 +2,9 @@
 // Moves a shape feature to another place in the order in which the part is built: the user picks it, then the feature
 // behind which it is to come, and presses OK. Places before what the feature is built on are marked in the
 // specification tree and refused.
+#include <optional>
+
+#include "PartDesk/services/CurrentForNow.h"
 #include "PartDesk/updates/QORMMUIForHL.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "commands/agents/QORPathElementAgent.h"
@@ -45,6 +48,7 @@ class QORReorderCom : public QORStateCommand {
   Features LocList, children;  // forbidden places; what moves along
   QORIPrtPart_var part;
   QORISpecObject_var feature, location, inWork;  // the last one as it was before the command
+  std::optional<CurrentForNow> tried;            // the place, which people see meanwhile
   QORMMUIForHL childrenHighlight, forbiddenMarks;
 
   // They belong to the command, as its children.
