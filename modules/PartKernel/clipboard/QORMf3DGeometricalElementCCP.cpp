@@ -3,6 +3,8 @@
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/brep/feature_scope.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/clipboard/QORMfBodyCCP.h"
 #include "PartKernel/clipboard/associations_dump.h"
@@ -13,6 +15,7 @@
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalExport.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
 #include "PartKernel/interfaces/QORIMfInternalImportFactory.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
@@ -21,6 +24,7 @@
 #include "features/QORIProperty.h"
 #include "geometry/QORGeoFactory.h"
 #include "geometry/operators/QORCloneManager.h"
+#include "naming/QORBrpGraph.h"
 
 QOR_REGISTER(QORMf3DGeometricalElementCCP, DataExtension, "RidadudovaZavuzaz", "GeometricalElement3D")
 QOR_ANSWERS(QORMf3DGeometricalElementCCP, QORICutAndPastable)
@@ -44,7 +48,8 @@ int QORMf3DGeometricalElementCCP::BoundaryExtract(QORListValQORBaseUnknown_var& 
                                                   const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
   Feature self = GetImpl();
   bool isClipboard = QORSpecIsClipSource(self->GetFeatContainer());
-  if (QORIMechanicalImport_var(self)) {  // refused for all that is selected with it
+  bool hasNoResult = IsResultFormat(format) && !isClipboard && qor::IsInactive(self);
+  if (QORIMechanicalImport_var(self) || hasNoResult) {  // refused for all that is selected with it
     boundary.RemoveAll();
     return 0;
   }
@@ -100,14 +105,21 @@ static bool IsDatum(const Feature& element) {
   return isLooseSolid || (behavior && behavior->IsADatum() >= 0);
 }
 
+// A solid that is switched off shows nothing, but its scope still has the result.
+static QORGeometry_var KeptResult(const Feature& element) {
+  QORIPrtContainer_var home = element->GetFeatContainer();
+  QORBrpGraph* graph = home ? QORMfFindBrpGraph(home->GetBRepContainer()) : nullptr;
+  QORBrpScope* scope = FeatureScope::Find(element, graph);
+  return scope && scope->GetNbAssociatedObjects() ? scope->GetAssociatedObject(1) : nullptr;
+}
+
 void QORMf3DGeometricalElementCCP::Remember(const Feature& source, bool isResult) {
   planes.Remember(source);
   if (isResult) path = PathOfCopied(source, QORI3DGeometricalElement::ClassName());
-  QORIGeometricalElement_var element = source;
-  QORGeometry_var shown = element && !isResult && IsDatum(source) ? element->GetGeometryResult() : nullptr;
-  if (!shown) return;
+  QORGeometry_var kept = !isResult && IsDatum(source) ? KeptResult(source) : nullptr;
+  if (!kept) return;
   geometry = qor::CreateGeoFactory();
-  result = Copy(shown, geometry);
+  result = Copy(kept, geometry);
 }
 
 void QORMf3DGeometricalElementCCP::TakeResult(const QORMf3DGeometricalElementCCP& copy) const {

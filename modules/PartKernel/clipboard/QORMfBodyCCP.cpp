@@ -1,5 +1,6 @@
 #include "PartKernel/clipboard/QORMfBodyCCP.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
@@ -16,6 +17,7 @@
 #include "PartKernel/interfaces/QORIMechanicalExport.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMechanicalVisu.h"
 #include "PartKernel/interfaces/QORIMfInternalImportFactory.h"
@@ -90,7 +92,7 @@ static bool IsLinkedResult(const QORFormat* format) { return format && format->I
 static bool HasResult(const QORIMechanicalExport_var& body) {
   QORListValQORBaseUnknown_var exported;
   if (body) body->ListExportableFeatures(exported);
-  return exported.Size() > 0;
+  return std::ranges::any_of(exported, [](auto& result) { return !qor::IsInactive(result); });
 }
 
 int QORMfBodyCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
