@@ -7,13 +7,13 @@
 #include <locale>
 
 #include "ForeignPrefs/foreign_settings.h"
+#include "system/numbers.h"
 
 // Numbers have a decimal point in every locale.
 template <class Write>
 static char* WriteFile(const char* name, Write write) {
   std::string path = std::filesystem::path(foreign::TemporaryFolder()) / name;
-  std::ofstream file(path);
-  file.imbue(std::locale::classic());
+  qor::EnglishStream<std::ofstream> file(path);
   write(file);
   return strdup(path.c_str());
 }

@@ -58,6 +58,7 @@
 #include "neighbours/shapes/idle_shapes.h"
 #include "neighbours/sketch/join_ends.h"
 #include "system/at_load.h"
+#include "system/processes.h"
 
 QOR_REGISTER(QORNeighbourHeader, Implementation, "QORShapeDesign")
 
@@ -94,6 +95,7 @@ class Words {
 
   double Number(const char* wanted) {
     std::string word = Next(wanted);
+    qor::EnglishNumbers decimalPoint;
     char* end = nullptr;
     double number = std::strtod(word.c_str(), &end);
     if (*end || !std::isfinite(number)) RefuseInput("\"" + word + "\" is no " + wanted);

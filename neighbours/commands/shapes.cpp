@@ -21,6 +21,7 @@
 #include "neighbours/sketch/shape_below.h"
 #include "products/QORIMove.h"
 #include "system/errors.h"
+#include "system/numbers.h"
 
 namespace neighbours {
 using Feature = QORISpecObject_var;
@@ -83,7 +84,7 @@ static bool IsKind(const ShapeKind& kind, std::string_view name) { return kind.n
 // A point, then the end of a line or the normal of a plane.
 static std::vector<double> ReadPlace(const ShapeKind& kind, const std::string& place) {
   std::vector<double> numbers(IsKind(kind, "Point") ? 3 : 6);
-  std::istringstream text(place);
+  qor::EnglishStream<std::istringstream> text(place);
   for (double& number : numbers)
     if (!(text >> number)) RefuseInput("\"" + place + "\" has too few numbers");
   return numbers;
@@ -142,7 +143,7 @@ std::string DescribePlace(const ShapeKind& kind, const Feature& element) {
   QORMathVector second = IsKind(kind, "Line") ? point + direction - QORMathO : direction;
   std::vector<double> numbers = {point.GetX(), point.GetY(), point.GetZ()};
   if (!IsKind(kind, "Point")) numbers.insert(numbers.end(), {second.GetX(), second.GetY(), second.GetZ()});
-  std::ostringstream text;
+  qor::EnglishStream<std::ostringstream> text;
   text.precision(9);
   for (double number : numbers) text << (text.tellp() ? " " : "") << (std::abs(number) < Rounding ? 0 : number);
   return text.str();

@@ -1,7 +1,6 @@
 // Inserts files as components, and what scenarios say and read of places.
 #include <filesystem>
 #include <memory>
-#include <sstream>
 
 #include "NumKit/QORMathTransformation.h"
 #include "commands/frame/QORFrmEditor.h"
@@ -20,6 +19,7 @@
 #include "products/services.h"
 #include "system/dictionary.h"
 #include "system/files.h"
+#include "system/numbers.h"
 
 namespace neighbours {
 // Twelve numbers are the columns of a rotation and a translation, three a translation alone, none the origin.
@@ -95,12 +95,13 @@ class QORInsertComponentCommand : public QORCommand {
   }
 
  private:
-  static void InsertFrom(const std::string& text) {
-    std::istringstream words(text);
-    std::string file;
-    words >> file;
+  // The numbers at the end are the place: names of files may have blanks.
+  static void InsertFrom(std::string file) {
     std::vector<double> numbers;
-    for (double number; words >> number;) numbers.push_back(number);
+    for (double number; qor::ReadNumber(file.substr(file.rfind(' ') + 1), number);) {
+      numbers.insert(numbers.begin(), number);
+      file.erase(file.find_last_not_of(' ', file.rfind(' ')) + 1);
+    }
     Insert(file, PlaceFrom(numbers));
   }
 

@@ -209,6 +209,7 @@ void Solving::Run() {
       if (constraint.relation->Holds()) Hold(Find(constraint.elements[0]));
       if (!drives(constraint)) continue;
       Picture::Condition condition{constraint.relation, {}, constraint.GetValue()};
+      if (condition.value < 0) Refuse(qor::AliasOf(constraint.feature) + " has a value below 0.");
       for (std::size_t k = 0; k < 3; ++k) condition.elements[k] = Find(constraint.elements[k]);
       picture.conditions.push_back(condition);
       asked.push_back(&constraint);

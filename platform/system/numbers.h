@@ -1,8 +1,10 @@
 #pragma once
 // Numbers as files have them, whatever language the user reads.
 #include <charconv>
+#include <locale>
 #include <string>
 #include <string_view>
+#include <utility>
 
 namespace qor {
 // False when the text is anything else than one number.
@@ -18,4 +20,13 @@ std::string WriteNumber(Number number) {
   char text[40];
   return {text, std::to_chars(text, text + sizeof text, number).ptr};
 }
+
+// A stream that reads and writes numbers so, whatever locale the program gives its streams.
+template <class Stream>
+struct EnglishStream : Stream {
+  template <class... Arguments>
+  explicit EnglishStream(Arguments&&... arguments) : Stream(std::forward<Arguments>(arguments)...) {
+    this->imbue(std::locale::classic());
+  }
+};
 }  // namespace qor

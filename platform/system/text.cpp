@@ -4,6 +4,8 @@
 #include <cstdlib>
 #include <cstring>
 
+#include "system/processes.h"
+
 static std::u16string FromUtf8(std::string_view bytes) {
   std::u16string out;
   out.reserve(bytes.size());
@@ -43,6 +45,7 @@ static std::string ToBytes(const std::u16string& text) {
 
 template <class Number>
 static std::string Format(const char* format, Number value) {
+  qor::EnglishNumbers decimalPoint;
   char out[400];
   std::snprintf(out, sizeof out, format, value);
   return out;
@@ -89,6 +92,7 @@ int QORUnicodeString::ConvertToNum(int* value) const {
 }
 
 int QORUnicodeString::ConvertToNum(double* value) const {
+  qor::EnglishNumbers decimalPoint;
   std::string bytes = ToUtf8();
   char* end = nullptr;
   double number = std::strtod(bytes.c_str(), &end);

@@ -17,6 +17,7 @@
 #include "products/QORIPrdProperties.h"
 #include "system/environment.h"
 #include "system/files.h"
+#include "system/numbers.h"
 #include "system/whole_files.h"
 
 static QORIParmPublisher_var ParametersOf(const QORIProduct_var& product) {
@@ -139,9 +140,8 @@ int QORMisc::GetAxis(const char* path, int& count, QORRawCollPV& axes) {
   count = 0;
   axes.RemoveAll();
   if (!path) return missing;
-  std::ifstream file(path);
+  qor::EnglishStream<std::ifstream> file(path);
   if (!file) return closed;
-  file.imbue(std::locale::classic());
   auto refuse = [&] {
     for (void* axis : axes) delete[] static_cast<float*>(axis);
     axes.RemoveAll();

@@ -9,6 +9,7 @@
 #include "ForeignPrefs/foreign_settings.h"
 #include "NumKit/QORMathLine.h"
 #include "NumKit/QORMathTransformation.h"
+#include "system/numbers.h"
 
 // ---- how foreign assemblies stand
 
@@ -45,9 +46,7 @@ struct Corrupted {};
 
 class Layout {
  public:
-  explicit Layout(const std::filesystem::path& path) : folder(path.parent_path()), file(path) {
-    file.imbue(std::locale::classic());
-  }
+  explicit Layout(const std::filesystem::path& path) : folder(path.parent_path()), file(path) {}
 
   bool IsOpen() const { return bool(file); }
 
@@ -74,7 +73,7 @@ class Layout {
   [[noreturn]] void Refuse(const char* message);
 
   const std::filesystem::path folder;
-  std::ifstream file;
+  qor::EnglishStream<std::ifstream> file;
 };
 }  // namespace
 

@@ -14,6 +14,7 @@
 #include "knowledge/outside/QORIMaterialDocument.h"
 #include "neighbours/materials/density.h"
 #include "system/errors.h"
+#include "system/numbers.h"
 
 namespace {
 struct Row {
@@ -36,9 +37,10 @@ Row ReadRow(const std::string& line) {
     std::getline(cells, *cell, '|');
     *cell = Trimmed(*cell);
   }
+  using Words = qor::EnglishStream<std::istringstream>;
   char hash = 0;
-  bool understood = std::istringstream(number) >> row.number && std::istringstream(density) >> row.density &&
-                    std::istringstream(color) >> hash >> std::hex >> row.color;
+  bool understood =
+      Words(number) >> row.number && Words(density) >> row.density && Words(color) >> hash >> std::hex >> row.color;
   if (!understood || hash != '#' || row.number < 1 || row.family.empty() || row.material.empty())
     qor::Raise(new QORInputError("WrongRow", "QORMatMaterial"));
   return row;

@@ -127,6 +127,12 @@ static void Mark(const QORIBloc_var& bloc, QORBlocFix state) {
   bloc->SetFixed(state);
 }
 
+// Sketches without a stored state are free as well.
+static void Unmark(const QORIBloc_var& bloc) {
+  features::Journal::Pause pause;
+  QORISpecObject_var(bloc)->GetAttribute("fixed")->ClearValue();
+}
+
 // A sketch that is free stays where it is during the automatic update. Undo takes that back with what was done in the
 // sketch, or the shapes would no longer be those of their sketch.
 void LeaveSketch(const QORISketch_var& sketch) {
@@ -139,7 +145,7 @@ void LeaveSketch(const QORISketch_var& sketch) {
     QORIBloc_var bloc = IsUpdateAutomatic() ? sketch->GetBloc() : nullptr;
     if (bloc && bloc->IsFixed() == Unfixed) Mark(bloc, ForNextUpdate);
     UpdateFeature(IsUpdateAutomatic() ? part : QORISpecObject_var(sketch));
-    if (bloc && bloc->IsFixed() == ForNextUpdate) Mark(bloc, Unfixed);
+    if (bloc && bloc->IsFixed() == ForNextUpdate) Unmark(bloc);
   }
   qor::CurrentCommands().GetHistory().CloseVisit(sketch);
   QORMMUICmdHeaderManager::Follow(part);

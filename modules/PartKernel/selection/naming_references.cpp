@@ -13,6 +13,7 @@
 #include "features/QORINamingContext.h"
 #include "features/QORISpecObject.h"
 #include "naming/QORIJournalingSpec.h"
+#include "system/processes.h"
 
 using Reference = QORNamingReference;
 
@@ -413,6 +414,7 @@ double QORMfBRepResolve::GetRatioFromNamingReference(Reference* pointOnEdge) {
   std::size_t mark = keyword.find('_');
   if (mark == keyword.npos || mark + 1 == keyword.size()) MfRefuse("Invalid Naming Syntax");
   double ratio = 0.5;  // stays when no number follows
+  qor::EnglishNumbers decimalPoint;
   std::sscanf(keyword.c_str() + mark + 1, "%le", &ratio);
   return ratio;
 }

@@ -13,6 +13,7 @@
 #include <unordered_map>
 
 #include "geometry/kernel/kernel.h"
+#include "system/numbers.h"
 
 namespace qor::kernel {
 namespace {
@@ -88,7 +89,7 @@ class Walk {
 
 TopoDS_Shape ReadShapes(std::string_view bytes) {
   CheckedBytes checked(bytes);
-  std::istream stream(&checked);
+  qor::EnglishStream<std::istream> stream(&checked);
   TopoDS_Shape shapes;
   bool isWhole = false;
   Shielded([&] {

@@ -17,6 +17,7 @@
 #include "geometry/kernel/QORZRKContainer.h"
 #include "geometry/kernel/kernel.h"
 #include "geometry/kernel/loaded_shapes.h"
+#include "system/numbers.h"
 
 using namespace qor::kernel;
 
@@ -363,7 +364,7 @@ HRESULT QORZRKContainer::Stream(QORStreamArea*& area) {
   std::sort(records.begin(), records.end(),
             [](auto& a, auto& b) { return std::tie(a.kind, a.tag) < std::tie(b.kind, b.tag); });
 
-  std::ostringstream stream;
+  qor::EnglishStream<std::ostringstream> stream;
   BRep_Builder builder;
   TopoDS_Compound shapes;
   builder.MakeCompound(shapes);

@@ -10,6 +10,7 @@
 #include "scene/QORSurfacicRep.h"
 #include "scene/rep_files.h"
 #include "scene/viewers/QORViewer.h"
+#include "system/numbers.h"
 #include "system/text.h"
 #include "system/whole_files.h"
 
@@ -236,7 +237,7 @@ void VrmlReader::Close(QORSurfacicRep& all, const std::vector<int>& indices) {
 
 int QORWriteVrml(QORRep** reps, int count, QORViewer* viewer, const QORUnicodeString& path, int) {
   if (!reps || !viewer) return E_INVALIDARG;
-  std::ostringstream out;
+  qor::EnglishStream<std::ostringstream> out;
   out << "#VRML V2.0 utf8\n";
   VrmlRender render(*viewer->GetMain3DViewpoint(), *viewer->GetQORColormap(), out);
   for (int i = 0; i < count; ++i)
@@ -245,7 +246,7 @@ int QORWriteVrml(QORRep** reps, int count, QORViewer* viewer, const QORUnicodeSt
 }
 
 QORRep* QORReadVrml(const char* path) {
-  std::ifstream in(path ? path : "");
+  qor::EnglishStream<std::ifstream> in(path ? path : "");
   QORRep_var rep = VrmlReader(in).Read();
   if (!rep) return nullptr;
   rep->AddRef();

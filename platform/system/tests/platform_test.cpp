@@ -10,9 +10,11 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 
 #include "system/files.h"
 #include "system/locks.h"
+#include "system/numbers.h"
 #include "system/places.h"
 #include "system/processes.h"
 #include "system/sockets.h"
@@ -132,6 +134,26 @@ TEST(Numbers, HaveADecimalPointWhileFilesAreRead) {
   }
   EXPECT_EQ(std::strtod("0,5", nullptr), 0.5);
   std::setlocale(LC_NUMERIC, "C");
+}
+
+// A program may give all of its streams the marks of its user's language.
+TEST(Numbers, AreWrittenToFilesWithoutMarksBetweenThousands) {
+  struct Marks : std::numpunct<char> {
+    char do_decimal_point() const override { return ','; }
+
+    char do_thousands_sep() const override { return '.'; }
+
+    std::string do_grouping() const override { return "\3"; }
+  };
+
+  std::locale before = std::locale::global(std::locale(std::locale::classic(), new Marks));
+  std::ostringstream marked;
+  qor::EnglishStream<std::ostringstream> plain;
+  std::locale::global(before);
+  marked << 1943.5;
+  plain << 1943.5;
+  EXPECT_EQ(marked.str(), "1.943,5");
+  EXPECT_EQ(plain.str(), "1943.5");
 }
 
 // As the pool works: all workers wait on one point, each resets it for itself and answers on a point of its own.
