@@ -4,6 +4,7 @@
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
@@ -42,4 +43,14 @@ static bool Needs(const QORBaseUnknown_var& element, const QORISpecObject_var& f
 QORUnicodeString neighbours::WhyNotMadeFrom(const QORBaseUnknown_var& element, const QORISpecObject_var& feature) {
   if (!feature || !Needs(element, feature)) return "";
   return "This comes after " + feature->GetDisplayName() + ", which cannot be made from it";
+}
+
+QORListValQORBaseUnknown_var neighbours::ListImportsBelow(const QORBaseUnknown_var& element) {
+  QORListValQORBaseUnknown_var imports;
+  for (const QORISpecObject_var& maker : MadeFrom(element)) {
+    if (QORIMechanicalImport_var(maker)) imports.Append(maker);
+    if (QORIStructureAnalyse_var structure = maker)
+      structure->AnalyseParents(QORIMechanicalImport::ClassName(), imports);
+  }
+  return imports;
 }

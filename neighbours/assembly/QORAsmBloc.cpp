@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "NumKit/QORMathTransformation.h"
-#include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/constraints/feature/QORMfCstPRT.h"
 #include "PartKernel/errors/QORMfUpdateError.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
@@ -26,6 +25,7 @@
 #include "features/records/catalogs.h"
 #include "neighbours/assembly/QORAsmCstCxtMenu.h"
 #include "neighbours/assembly/assembly_constraints.h"
+#include "neighbours/assembly/carriers.h"
 #include "neighbours/kinematics/QORISiJoint.h"
 #include "neighbours/kinematics/rigid_joints.h"
 #include "panels/main_window.h"
@@ -40,63 +40,9 @@
 #include "system/at_load.h"
 #include "system/catalogs.h"
 
-using features::Feature;
+using features::Feature, neighbours::AsmTie, neighbours::IsInForce;
 
 namespace {
-// A constraint of an assembly as far as it matters for others.
-struct AsmTie {
-  explicit AsmTie(const QORBaseUnknown_var& constraint) : constraint(constraint) {
-    static const features::Name elements = features::NameOf("elts"), blocs = features::NameOf("blocs");
-    const Feature& record = static_cast<const Feature&>(*constraint->GetImpl());
-    changed = record.changed;
-    for (const features::Slot& slot : record.slots) {
-      if (slot.name == blocs) continue;  // who carries the elements
-      if (auto* link = std::get_if<features::LinkPtr>(&slot.value)) Read(record, **link, false);
-      if (auto* links = std::get_if<features::Links>(&slot.value))
-        for (const features::LinkPtr& link : *links) Read(record, *link, slot.name == elements);
-    }
-  }
-
-  bool Holds(const Feature* component) const { return std::ranges::count(components, component) > 0; }
-
-  QORBaseUnknown_var constraint;
-  std::vector<Feature*> components;  // of its elements
-  std::uint64_t changed;             // last, in the count of the session: it, its values, or where its elements lie
-
- private:
-  void Read(const Feature& record, const features::Link& link, bool isElement) {
-    Feature* target = link.Get();
-    if (!target || target == record.father) return;
-    if (isElement) components.push_back(target->father);
-    changed = std::max({changed, target->changed, isElement ? products::LastChange(*target) : 0});
-  }
-};
-
-// One that only measures, or is switched off, holds nothing.
-bool IsInForce(const QORICst_var& constraint) {
-  return constraint->GetCstMode() == QORCstVal_Mode_Constrained && !qor::IsInactive(constraint);
-}
-
-bool IsPlacedOn(Feature* component, const std::vector<Feature*>& sources) {
-  QORIBloc_var father = QORIBloc_var(QORBaseUnknown_var(component))->GetFatherBloc();
-  for (const QORBaseUnknown_var& constraint : father ? father->ListCsts() : QORListValQORBaseUnknown_var()) {
-    const AsmTie tie(constraint);
-    const bool leadsThere = std::ranges::any_of(sources, [&](Feature* source) { return tie.Holds(source); });
-    if (leadsThere && tie.Holds(component) && IsInForce(constraint)) return true;
-  }
-  return false;
-}
-
-// What a component is drawn on, as long as no constraint places it there.
-QORListValQORBaseUnknown_var ListCarriers(const QORIBloc_var& bloc) {
-  Feature* component = products::RecordOf(bloc);
-  std::vector<Feature*> sources = component ? products::ListDrawnOn(*component) : std::vector<Feature*>();
-  QORListValQORBaseUnknown_var carriers;
-  if (sources.empty() || IsPlacedOn(component, sources)) return carriers;
-  for (Feature* source : sources) carriers.AppendOnce(source);
-  return carriers;
-}
-
 // One that lost a component waits for people, not for an update.
 bool IsViolated(const QORICst_var& constraint) {
   if (!IsInForce(constraint)) return false;
@@ -110,7 +56,9 @@ class Carried {
  public:
   Carried(Feature& reference, const QORListValQORBaseUnknown_var& constraints) {
     for (Feature* component : products::ComponentsOf(reference)) {
-      const auto carriers = ListCarriers(QORBaseUnknown_var(component));
+      QORListValQORBaseUnknown_var carriers;
+      for (Feature* carrier : neighbours::ListCarriers(*component))
+        if (carrier) carriers.Append(carrier);  // no other can go along
       auto movesThem = [&](const QORBaseUnknown_var& constraint) {
         return IsViolated(constraint) && !AsmTie(constraint).Holds(component);
       };
@@ -176,7 +124,8 @@ std::vector<products::DrawnElsewhere> ListToFollow(Feature& reference) {
     for (const auto& one : all) sources.push_back(ComponentIn(reference, *one.source));
     if (products::IsSamePlace(place, products::OwnPlace(*part)) ||
         !std::ranges::all_of(all, [&](const auto& one) { return products::IsSamePlace(one.place, place); }) ||
-        IsFixedComponent(QORBaseUnknown_var(part)) || kinematics::ListTiedTo(part).Size() || IsPlacedOn(part, sources))
+        IsFixedComponent(QORBaseUnknown_var(part)) || kinematics::ListTiedTo(part).Size() ||
+        neighbours::IsPlacedOn(*part, sources))
       continue;
     following.push_back(all.front());
   }
@@ -292,8 +241,9 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     std::unordered_set<const Feature*> known;
     Feature* last = nullptr;
     for (const AsmTie& tie : ties)
-      for (Feature* component : tie.components)
-        if (known.insert(component).second &&
+      for (Feature* element : tie.elements)
+        if (Feature* component = element->father;
+            known.insert(component).second &&
             std::ranges::all_of(changed, [&](const AsmTie* violated) { return violated->Holds(component); }) &&
             !GivesWayLast(component))
           last = component;
@@ -302,7 +252,10 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   // A part that is drawn on others follows them wherever constraints put it, so whatever is put on it comes to it. One
   // that constraints place on what it is drawn on is no more than any other.
-  bool GivesWayLast(const QORBaseUnknown_var& bloc) override { return ListCarriers(bloc).Size() > 0; }
+  bool GivesWayLast(const QORBaseUnknown_var& bloc) override {
+    Feature* component = products::RecordOf(bloc);
+    return component && !neighbours::ListCarriers(*component).empty();
+  }
 
   QORIProduct_var Product() const { return GetImpl(); }
 

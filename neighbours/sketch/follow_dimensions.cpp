@@ -230,7 +230,7 @@ static void Shift(const QORISpecObject_var& element, const QORMathVector2D& way)
 
 void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<Drawn>& before) {
   const QORMathVector2D way = WayOf(before, ReadDrawing(sketch));
-  if (way.Norm() < Joined || !CarriesOthers(sketch)) return;
+  if (way.Norm() < Joined || !qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile").Size()) return;
   QORISpecObject_var axis = AxisOf(sketch);
   const QORMathTransformation motion(FrameOfAxis(axis) * QORMathVector(way.GetX(), way.GetY(), 0));
   TakeAwaitingAlong(sketch, motion);

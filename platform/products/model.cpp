@@ -176,7 +176,7 @@ static Feature* StepIn(Feature& reference, Feature& way) {
   for (int i = 1, count = features::Size(way, Attribute().path); i <= count; ++i)
     if (Feature* step = features::ReadExternal(way, Attribute().path, i); step && step->father == &reference)
       return step;
-  return &reference;
+  return nullptr;
 }
 
 void ForEachSource(Feature& reference, const std::function<void(Feature& input, Feature& source)>& work) {
@@ -191,7 +191,8 @@ void ForEachSource(Feature& reference, const std::function<void(Feature& input, 
 namespace {
 struct Standing {
   Feature* reference;
-  QORMathTransformation place;  // in the father of the component
+  QORMathTransformation place;   // in the father of the component
+  Feature* connector = nullptr;  // of what was taken there
 };
 
 void AddStanding(Feature& component, const QORMathTransformation& father, std::vector<Standing>& shown) {
@@ -211,24 +212,27 @@ std::vector<Standing> ListStanding(Feature& component) {
 std::vector<Standing> ListSourcesOf(const Standing& part) {
   std::vector<Standing> sources;
   ForEachSource(*part.reference, [&](Feature& input, Feature& source) {
-    sources.push_back({&ReferenceOf(source), part.place * OwnPlace(input)});
+    sources.push_back(
+        {&ReferenceOf(source), part.place * OwnPlace(input), features::ReadExternal(input, Attribute().connector, 0)});
   });
   return sources;
 }
 
-std::vector<Feature*> ListLyingAsDrawn(Feature& component) {
+std::vector<DrawnOn> ListLyingAsDrawn(Feature& component) {
   std::vector<Standing> sources;
   for (const Standing& part : ListStanding(component))
     std::ranges::copy(ListSourcesOf(part), std::back_inserter(sources));
-  std::vector<Feature*> found;
+  std::vector<DrawnOn> found;
   if (sources.empty()) return found;
-  for (Feature* beside : ComponentsOf(*component.father))
-    if (beside != &component && std::ranges::any_of(ListStanding(*beside), [&](const Standing& shown) {
-          return std::ranges::any_of(sources, [&](const Standing& source) {
+  for (Feature* beside : ComponentsOf(*component.father)) {
+    if (beside == &component) continue;
+    const std::vector<Standing> standing = ListStanding(*beside);
+    for (const Standing& source : sources)
+      if (std::ranges::any_of(standing, [&](const Standing& shown) {
             return shown.reference == source.reference && IsSamePlace(shown.place, source.place);
-          });
-        }))
-      found.push_back(beside);
+          }))
+        found.push_back({source.connector, beside});
+  }
   return found;
 }
 }  // namespace
@@ -239,13 +243,14 @@ static bool IsFromContext(const features::Link* link) {
 
 bool IsDrawnHere(const Feature& component) { return std::ranges::any_of(component.pointing, IsFromContext); }
 
-std::vector<Feature*> ListDrawnOn(Feature& component) {
-  std::vector<Feature*> sources;
+std::vector<DrawnOn> ListDrawnOn(Feature& component) {
+  std::vector<DrawnOn> sources;
   for (features::Link* link : std::vector(component.pointing)) {
     if (!IsFromContext(link)) continue;
     for (Feature* input : features::Components(*link->owner))
       if (Feature* connector = features::ReadExternal(*input, Attribute().connector, 0))
-        if (Feature* source = StepIn(*component.father, *connector); source != &component) sources.push_back(source);
+        if (Feature* source = StepIn(*component.father, *connector); source != &component)
+          sources.push_back({connector, source});
   }
   return sources.empty() ? ListLyingAsDrawn(component) : sources;
 }

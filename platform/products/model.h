@@ -61,9 +61,13 @@ void HoldConnector(Feature& connector, Feature& product);
 // has its source.
 void ForEachSource(Feature& reference, const std::function<void(Feature& input, Feature& source)>& work);
 
-// The components beside this one on which it was drawn, or something in it; the reference that holds them stands for
-// whatever lies outside of that. In other assemblies than where it was drawn, those that stand to it as they did there.
-std::vector<Feature*> ListDrawnOn(Feature& component);
+// The components beside this one on which it was drawn, or something in it; null for whatever lies outside of the
+// reference that holds them. In other assemblies than where it was drawn, those that stand to it as they did there.
+struct DrawnOn {
+  Feature *connector, *component;  // the way to what was taken, and whose that is here
+};
+
+std::vector<DrawnOn> ListDrawnOn(Feature& component);
 bool IsDrawnHere(const Feature& component);  // the part, or something in it, on others of this assembly
 
 // A part that was drawn on others in an assembly of which the product is a copy, or the other way round.

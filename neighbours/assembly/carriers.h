@@ -1,0 +1,30 @@
+#pragma once
+// What components of an assembly stand on, and how constraints join them.
+#include <cstdint>
+#include <vector>
+
+#include "PartKernel/interfaces/QORICst.h"
+#include "products/model.h"
+
+namespace neighbours {
+// A constraint of an assembly as far as it matters for others.
+struct AsmTie {
+  explicit AsmTie(const QORBaseUnknown_var& constraint);
+
+  bool Holds(const products::Feature* component) const;
+
+  QORBaseUnknown_var constraint;
+  std::vector<products::Feature*> elements;  // connectors, each in its component
+  std::uint64_t changed;  // last, in the count of the session: it, its values, or where its elements lie
+};
+
+bool IsInForce(const QORICst_var& constraint);  // one that only measures, or is switched off, holds nothing
+
+// Whether a constraint joins the component to any of the others.
+bool IsPlacedOn(products::Feature& component, const std::vector<products::Feature*>& others);
+
+// What a component stands on: it goes wherever that goes. Null stands for what lies outside of its assembly. Others
+// that it is drawn on only shape it, as when a bore is drawn around a screw: constraints join them to the component,
+// directly or by faces that do not depend on them.
+std::vector<products::Feature*> ListCarriers(products::Feature& component);
+}  // namespace neighbours
