@@ -16,6 +16,7 @@
 #include "neighbours/commands/shapes.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIProductFileSelection.h"
+#include "products/QORPrdDragNotification.h"
 #include "products/services.h"
 #include "system/dictionary.h"
 #include "system/files.h"
@@ -127,7 +128,11 @@ static void Place(qor::Driver& driver, const qor::Driver::Words& words) {
   std::vector<double> numbers;
   for (size_t i = 1; i < words.size(); ++i) numbers.push_back(qor::Driver::ReadNumber(words[i]));
   QORMathTransformation place = PlaceFrom(numbers);
-  qor::Turn::Get().Input([&] { movable->PutAt(place, nullptr, 1); });
+  qor::Turn::Get().Input([&] {
+    qor::TellDrag<QORPrdBeginDragNotification>(movable);
+    movable->PutAt(place, nullptr, 1);
+    qor::TellDrag<QORPrdEndDragNotification>(movable);
+  });
 }
 
 static std::string PlaceOf(qor::Driver& driver, const qor::Driver::Words& words) {

@@ -1,6 +1,7 @@
 #include "panels/formulas.h"
 
 #include "commands/agents/selection_request.h"
+#include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
@@ -241,12 +242,14 @@ class QORParamEditorCmd : public qor::DialogCommand {
 
   bool Commit() override { return true; }  // each entry was a step of its own
 
-  // Takes the entries back, the last one first. What is no more as it was left then was changed elsewhere, or undone.
+  // Takes the entries back, the last one first. Where something else was done since, the parameter gets its former
+  // value on top of that. What is no more as it was left then was changed elsewhere, or undone.
   void Refuse() override {
-    if (entries.empty()) return;
-    for (auto& [parameter, before, after] : std::vector(entries.rbegin(), entries.rend()))
-      if (!!parameter && StateOf(parameter) == after) Restore(parameter, before);
-    qor::UpdateSoon();
+    for (auto& [parameter, before, after, step] : std::vector(entries.rbegin(), entries.rend())) {
+      if (qor::CurrentCommands().GetHistory().Withdraw(step) || !parameter || StateOf(parameter) != after) continue;
+      Restore(parameter, before);
+      qor::UpdateSoon();
+    }
   }
 
  private:
@@ -259,6 +262,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
   struct Entry {
     QORICkeParm_var parameter;
     State before, after;
+    int step;  // the transaction in which it was made
   };
 
   static State StateOf(const QORICkeParm_var& parameter) {
@@ -330,7 +334,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
     if (!editor) return;
     State before = std::exchange(present, StateOf(editor->GetParameter()));
     if (before == present) return;
-    entries.push_back({editor->GetParameter(), before, present});
+    entries.push_back({editor->GetParameter(), before, present, features::Journal::Get().Current()});
     qor::UpdateSoon();
   }
 

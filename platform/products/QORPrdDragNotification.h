@@ -27,3 +27,11 @@ class QORPrdEndDragNotification : public QORPrdDragNotification {
 
 // dispatcher->DispatchCallbacks(QORPrdBeginDragNotification::ClassName(), &notification)
 QORCallbackManager* QORPrdGetRootEventDispatcher();
+
+namespace qor {
+template <class Notification>
+void TellDrag(const QORIProduct_var& product) {
+  Notification notification(product);
+  QORPrdGetRootEventDispatcher()->DispatchCallbacks(Notification::ClassName(), &notification);
+}
+}  // namespace qor

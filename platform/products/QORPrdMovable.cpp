@@ -1,9 +1,12 @@
 // The places of products.
+#include <optional>
+
 #include "features/QORIModelEvents.h"
 #include "features/notices/notices.h"
 #include "products/QORIMovable.h"
 #include "products/model.h"
 #include "products/occurrences.h"
+#include "scripting/ExecutionLog.h"
 #include "system/errors.h"
 
 using products::Feature;
@@ -34,8 +37,10 @@ class QORPrdMovable : public qor::Answers<qor::Object, QORIMovable> {
   int Put(const QORMathTransformation& world) {
     Feature* father = products::FatherOf(Record());
     if (!father) return E_FAIL;
-    products::SetOwnPlace(Record(), products::WorldPlace(*father).Inverse() * world);
     Feature& component = products::Behind(Record());
+    std::optional<qor::ExecutionLog::Silence> isNoted;
+    if (products::NoteDragged(component)) isNoted.emplace(&component);
+    products::SetOwnPlace(component, products::WorldPlace(*father).Inverse() * world);
     Tell(component);
     for (auto* occurrence : products::Occurrence::Of(component)) Tell(*occurrence);
     products::SucceedDeleted(component);

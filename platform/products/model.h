@@ -81,6 +81,9 @@ std::vector<DrawnElsewhere> ListDrawnElsewhere(Feature& reference);
 QORMathTransformation OwnPlace(Feature& product);    // in its father
 QORMathTransformation WorldPlace(Feature& product);  // from the root down
 void SetOwnPlace(Feature& product, const QORMathTransformation&);
+// Before it moves, also when constraints make it follow what is dragged. True: journals of calls get its whole way when
+// the drag ends.
+bool NoteDragged(Feature& component);
 bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b);  // but for rounding
 
 // Where the part stands in the assembly of a context. Of a component that was deleted, where it would stand by now,

@@ -4,7 +4,6 @@
 #include <charconv>
 #include <cstring>
 #include <deque>
-#include <filesystem>
 #include <map>
 #include <optional>
 #include <set>
@@ -13,11 +12,11 @@
 
 #include "features/QORICompoundContainer.h"
 #include "features/QORIContainer.h"
+#include "features/QORIDocRoots.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
-#include "features/records/Session.h"
 #include "features/records/catalogs.h"
 #include "scripting/HandWork.h"
 #include "scripting/QORBaseObject.h"
@@ -26,6 +25,7 @@
 #include "scripting/ZALVOCollection.h"
 #include "scripting/ZALVODocument.h"
 #include "scripting/dispatch.h"
+#include "scripting/document_names.h"
 #include "system/errors.h"
 #include "system/numbers.h"
 
@@ -89,8 +89,10 @@ struct Log {
   Places byExtension, byFeature;
   std::vector<long> others;
   bool recording = false;
-  QORBaseUnknown_var home;  // the document that names begin from, held while recording: another could take its place
-  int depth = 0;            // of calls through Invoke
+  // The document that names begin from, and the one in whose window it is: held while recording, as another could take
+  // its place.
+  QORBaseUnknown_var home, shown;
+  int depth = 0;                           // of calls through Invoke
   CallRecord* current = nullptr;           // what QueryActiveLog2 hands out
   std::optional<qor::HandWork> handWork;   // only while recording
   std::vector<QORBaseUnknown_var> silent;  // others tell what becomes of these
@@ -159,7 +161,7 @@ bool Withdraw(features::Feature& deleted) {
 }
 
 bool IsSilent(const QORBaseUnknown_var& object) {
-  return std::ranges::any_of(log().silent, [&](auto& one) { return !one || one == object; });
+  return std::ranges::any_of(log().silent, [&](auto& one) { return one == object; });
 }
 
 void Hear(features::Feature& feature, features::Journal::Deed deed) {
@@ -172,7 +174,7 @@ void Hear(features::Feature& feature, features::Journal::Deed deed) {
 // What names of objects are searched in; only while recording.
 void ForgetResults() {
   for (Entry& entry : log().entries) entry.result = nullptr;
-  log().home = nullptr;
+  log().home = log().shown = nullptr;
   log().byExtension.clear();
   log().byFeature.clear();
   log().others.clear();
@@ -209,16 +211,13 @@ std::string PathOf(QORISpecObject_var feature) {
   return path.empty() ? "/" : path;
 }
 
-std::string NameOf(const QORDocument& document) {
-  return std::filesystem::path(document.GetDisplayName().ToUtf8()).filename().string();
-}
-
 // What stands before the names of objects in another document than that of the first call.
 std::string PlaceOf(QORBaseUnknown* object) {
   QORDocument* document = QORDocument::Of(object);
-  QORBaseUnknown* home = log().home;  // may be closed by now
-  if (!home) log().home = home = document;
-  return !document || document == home ? "" : "@" + InQuotes(NameOf(*document));
+  if (!log().home) log().home = document;
+  QORDocument* home = QORDocument::Of(log().home);
+  if (!document || document == home) return "";
+  return "@" + InQuotes(qor::NameOfDocument(*document, {home, QORDocument::Of(log().shown)}));
 }
 
 // The last line that gave it, among those that count.
@@ -334,24 +333,29 @@ struct Problem {
   std::string text;
 };
 
-// What the names in that document begin from: scripts know parts.
-QORBaseUnknown_var TopIn(const std::string& name) {
-  for (features::Document* open : features::Session::Get().documents) {
-    auto* document = static_cast<QORDocument*>(open);
-    if (document->IsNull() || NameOf(*document) != name) continue;
-    QORIContainer_var container =
-        QORICompoundContainer_var(document->GetCompoundContainer())->GetContainer("QORPrtCont");
-    if (!container) continue;
-    for (const QORISpecObject_var feature : container->ListMembers(QORISpecObject::ClassName()))
-      if (!feature->GetFather() && qor::ScriptingObject(feature)) return feature;
-  }
-  throw Problem{"\"" + name + "\" is not open"};
+// What the names in the document begin from: its part, else its assembly.
+QORBaseUnknown_var TopOf(QORDocument& document) {
+  QORListValQORBaseUnknown_var tops = qor::RootsOf(&document);
+  if (QORIContainer_var part = QORICompoundContainer_var(document.GetCompoundContainer())->GetContainer("QORPrtCont"))
+    tops = part->ListMembers(QORISpecObject::ClassName());
+  for (const QORISpecObject_var feature : tops)
+    if (feature && !feature->GetFather() && qor::ScriptingObject(feature)) return feature;
+  return nullptr;
+}
+
+QORBaseUnknown_var TopIn(const std::string& name, const qor::Viewpoint& from) {
+  std::vector<QORDocument*> documents = qor::FindDocuments(name, from);
+  if (documents.size() > 1) throw Problem{"several open documents are called \"" + name + "\""};
+  QORBaseUnknown_var top = documents.empty() ? nullptr : TopOf(*documents.front());
+  if (!top) throw Problem{"\"" + name + "\" is not open"};
+  return top;
 }
 
 class LineReader {
  public:
-  LineReader(const std::string& line, const QORBaseUnknown_var& top, std::map<long, QORBaseUnknown_var>& results)
-      : line(line), top(top), results(results) {}
+  LineReader(const std::string& line, const QORBaseUnknown_var& top, const QORBaseUnknown_var& shown,
+             std::map<long, QORBaseUnknown_var>& results)
+      : line(line), top(top), shown(shown), results(results) {}
 
   qor::Variant Play() {
     long number = 0;
@@ -454,7 +458,7 @@ class LineReader {
       if (found == results.end()) throw Problem{"the line that gives an object is missing"};
       return found->second;
     }
-    QORBaseUnknown_var from = Accept("@") ? TopIn(Text()) : top;
+    QORBaseUnknown_var from = Accept("@") ? TopIn(Text(), {QORDocument::Of(top), QORDocument::Of(shown)}) : top;
     if (Accept("document")) {
       QORILinkableObject_var linkable = from;
       return !linkable ? nullptr : linkable->GetDocument();
@@ -490,6 +494,7 @@ class LineReader {
 
   const std::string& line;
   const QORBaseUnknown_var& top;
+  const QORBaseUnknown_var& shown;
   std::map<long, QORBaseUnknown_var>& results;
   std::size_t at = 0;
   int depth = 0;  // of lists
@@ -512,9 +517,10 @@ void QORIExecLogEnv::InsertLogItem(QORICallTrac2* item) {
 }
 
 namespace qor {
-void ExecutionLog::Start(const QORBaseUnknown_var& home) {
+void ExecutionLog::Start(const QORBaseUnknown_var& home, const QORBaseUnknown_var& shown) {
   Stop();
   log().home = home ? QORDocument::Of(home) : nullptr;
+  log().shown = shown;
   log().entries.clear();
   log().recording = true;
   log().handWork.emplace();
@@ -556,22 +562,23 @@ std::string ExecutionLog::Text() {
   return text;
 }
 
-std::string ExecutionLog::Replay(const std::string& text, const QORBaseUnknown_var& top) {
+std::string ExecutionLog::Replay(const std::string& text, const QORBaseUnknown_var& top,
+                                 const QORBaseUnknown_var& shown) {
   std::istringstream lines(text);
   LogPlayer player;
   int number = 0;
   for (std::string line; std::getline(lines, line);) {
     ++number;
-    if (std::string wrong = player.Play(line, top); !wrong.empty())
+    if (std::string wrong = player.Play(line, top, shown); !wrong.empty())
       return "line " + std::to_string(number) + ": " + wrong;
   }
   return "";
 }
 
-std::string LogPlayer::Play(const std::string& line, const QORBaseUnknown_var& top) {
+std::string LogPlayer::Play(const std::string& line, const QORBaseUnknown_var& top, const QORBaseUnknown_var& shown) {
   result = {};
   try {
-    if (!line.empty()) result = LineReader(line, top, results).Play();
+    if (!line.empty()) result = LineReader(line, top, shown, results).Play();
   } catch (const Problem& problem) {
     return problem.text;
   }

@@ -4,8 +4,9 @@
 //   $2 = $1 ZALVOConstraints.AddMonoEltCst(0, $3)
 //   /"Sketch.1" ZALVOSketch.put_Name("Outline")
 // $n is the result of an earlier line, / the top feature, /"A"/"B" a feature by the names below it, "document" their
-// document. Those of another document than the first one are named from there: @"Other.QORPart"/"A". A line that ends
-// in " !" failed when it was recorded.
+// document. Those of another document than the first one are named from there: @"Other.QORPart"/"A", or with the folder
+// of its file, @"Large/Other.QORPart"/"A", where several are called so. A line that ends in " !" failed when it was
+// recorded.
 #include <functional>
 #include <map>
 #include <string>
@@ -18,8 +19,9 @@ namespace qor {
 
 class ExecutionLog {
  public:
-  // With an empty log. Names begin from the document of that object, else from that of the first call.
-  static void Start(const QORBaseUnknown_var& home = nullptr);
+  // With an empty log. Names begin from the document of that object, else from that of the first call. The other one is
+  // shown in the window where that happens, when playing as well: what is seen in it goes before all else that is open.
+  static void Start(const QORBaseUnknown_var& home = nullptr, const QORBaseUnknown_var& shown = nullptr);
   static void Stop();
   static bool IsRecording();
   static std::string Text();
@@ -31,22 +33,24 @@ class ExecutionLog {
   // it is made in place of the change, so that the log has it. It comes back here, and is not heard again.
   static bool Hears(const QORBaseUnknown_var& object);
 
-  // Whoever changes the object while one lives, or anything when there is none, writes that into the log himself.
+  // Whoever changes the object while one lives writes that into the log himself.
   struct Silence {
-    explicit Silence(const QORBaseUnknown_var& object = nullptr);
+    explicit Silence(const QORBaseUnknown_var& object);
     ~Silence();
     Silence(const Silence&) = delete;
   };
 
   // Plays a text on the features below the top one. Answers what went wrong, with the number of the line: something the
   // text names is missing, or a call succeeded or failed other than recorded. Empty: it all went as recorded.
-  static std::string Replay(const std::string& text, const QORBaseUnknown_var& top);
+  static std::string Replay(const std::string& text, const QORBaseUnknown_var& top,
+                            const QORBaseUnknown_var& shown = nullptr);
 };
 
 // Plays single lines. Each may use what the earlier ones gave.
 class LogPlayer {
  public:
-  std::string Play(const std::string& line, const QORBaseUnknown_var& top);  // what went wrong, else nothing
+  // What went wrong, else nothing.
+  std::string Play(const std::string& line, const QORBaseUnknown_var& top, const QORBaseUnknown_var& shown = nullptr);
 
   const Variant& GetResult() const { return result; }  // of the last line
 

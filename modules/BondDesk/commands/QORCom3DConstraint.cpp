@@ -24,15 +24,11 @@ QORCom3DConstraint::QORCom3DConstraint() : QORComGenericConstraint("3DConstraint
 
 QORCom3DConstraint::~QORCom3DConstraint() { DeleteProposals(_PossibleCsts); }
 
-// What stays goes into the journal. Elements for which nothing was possible leave nothing behind.
+// Elements for which nothing was possible leave nothing behind.
 int QORCom3DConstraint::Cancel(QORCommand* from, QORNotification* notification) {
   if (!_UndoAtEnd)
     for (QORFeatureAgent* agent : {_Element1, _Element2})
       if (agent && agent->FeaturizedElement(agent->GetValue())) DeleteUnusedSelection(agent->GetElementValue());
-  if (_Cst && !_UndoAtEnd) {
-    JournalCstCreation(_Cst, JournalAttributes | JournalValue);
-    JournalCstVisuLocation(_Cst);
-  }
   int status = QORComGenericConstraint::Cancel(from, notification);
   DeleteProposals(_PossibleCsts);
   return status;

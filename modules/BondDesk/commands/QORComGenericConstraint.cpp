@@ -1,5 +1,6 @@
 #include "BondDesk/commands/QORComGenericConstraint.h"
 
+#include "BondDesk/commands/constraint_journal.h"
 #include "BondDesk/services/constraint_services.h"
 #include "BondDesk/services/dialog_reports.h"
 #include "PartDesk/dimensions/drawing/QORCstDimRep.h"
@@ -55,8 +56,13 @@ int QORComGenericConstraint::Desactivate(QORCommand*, QORNotification*) {
   return 0;
 }
 
+// What stays goes into the journal.
 int QORComGenericConstraint::Cancel(QORCommand*, QORNotification*) {
   Trace("Cancel", _UndoAtEnd ? "all is undone" : "what was made stays");
+  if (_Cst && !_UndoAtEnd) {
+    JournalCstCreation(_Cst, JournalAttributes | JournalValue);
+    JournalCstVisuLocation(_Cst);
+  }
   RemoveCstSector();
   CleanCtx();
   if (_UndoAtEnd) ExecuteUndoAtEnd();

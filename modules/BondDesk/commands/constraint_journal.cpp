@@ -13,6 +13,8 @@
 #include "PartScript/constraints/QORMmCstExt.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/ZALVORealParam.h"
+#include "knowledge/outside/QORI2DConstraint.h"
+#include "knowledge/outside/QORISketch.h"
 #include "scripting/QORIBaseAccess.h"
 #include "scripting/QORIExecLogEnv.h"
 #include "scripting/ZALVOGeometricElement.h"
@@ -23,9 +25,10 @@ namespace {
 // Who is called: all are there, or nothing is written.
 struct Receivers {
   explicit Receivers(const QORBaseUnknown_var& object) : constraint(object) {
+    QORI2DConstraint_var drawn = object;
     QORBaseUnknown_var found = qor::PartOf(object);
     part = found;
-    constraints = found;
+    constraints = drawn ? QORBaseUnknown_var(drawn->GetSketch()) : found;
   }
 
   explicit operator bool() const { return part && constraints && constraint; }
@@ -42,6 +45,12 @@ bool StartJournal() {
   return pending;
 }
 
+int CodeOf(const QORICst_var& constraint) {
+  QORI2DConstraint_var drawn = constraint;
+  return drawn ? QORMmCstExt::GetExternalSketchCstType(drawn->GetType2D())
+               : QORMmCstExt::GetExternalCstType(constraint->GetCstType());
+}
+
 void WriteCreation(const Receivers& receivers, const QORICst_var& constraint) {
   static const char* const methods[] = {"AddMonoEltCst", "AddBiEltCst", "AddTriEltCst"};
   std::vector<ZALVOReference_var> references;
@@ -50,10 +59,10 @@ void WriteCreation(const Receivers& receivers, const QORICst_var& constraint) {
     if (GetScriptingReference(constraint->GetElement(number), receivers.part, &reference) < 0) break;
     references.push_back(qor::Take(reference));
   }
-  if (references.empty()) return;
-  int count = int(references.size());
+  int count = int(references.size()), code = CodeOf(constraint);
+  if (!count || code < 0) return;
   qor::JournalCall(methods[count - 1], count + 2, receivers.constraints, [&](QORICallTrac2& call) {
-    call.SetInteger(1, QORMmCstExt::GetExternalCstType(constraint->GetCstType()));
+    call.SetInteger(1, code);
     for (int i = 0; i < count; ++i) call.SetObject(i + 2, references[i], 1);
     call.SetObject(count + 2, receivers.constraint, 0);
   });

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "BondDesk/agents/QORFeatureImportAgent.h"
-#include "BondDesk/commands/constraint_journal.h"
 #include "BondDesk/panels/QORComGenericConstraintPanel.h"
 #include "BondDesk/panels/constraint_views.h"
 #include "BondDesk/services/constraint_services.h"
@@ -148,12 +147,7 @@ unsigned char QORCom3DConstraintPanel::FindExistingCst(const QORBaseUnknown_var&
   return found.Size() > 0;
 }
 
-// What was made and stays goes into the journal.
 int QORCom3DConstraintPanel::Cancel(QORCommand* from, QORNotification* notification) {
-  auto* view = static_cast<QORCom3DAutoCstView*>(_Panel);
-  if (view && !_UndoAtEnd)
-    for (const QORBaseUnknown_var& constraint : view->ListNewConstraints())
-      JournalCstCreation(constraint, JournalAttributes | JournalValue);
   int status = QORComGenericConstraintPanel::Cancel(from, notification);
   DeleteProposals(_PossibleCsts);
   return status;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "BondDesk/panels/ConstraintListener.h"
 #include "BondDesk/services/constraint_services.h"
 #include "BondDesk/traces.h"
 #include "panels/QORDlgNotify.h"
@@ -143,4 +144,11 @@ void QORGenericAutoCstView::OnChange(void* button) {
     choice.modified = true;
     if (choice.listener) choice.listener->DoWhenModified(nullptr, nullptr);
   }
+}
+
+QORListValQORBaseUnknown_var QORGenericAutoCstView::ListNewConstraints() const {
+  QORListValQORBaseUnknown_var constraints;
+  for (const Choice& choice : choices)
+    if (auto* listener = dynamic_cast<ConstraintListener*>(choice.listener)) listener->ListNewConstraints(constraints);
+  return constraints;
 }

@@ -37,6 +37,8 @@ class QORGenericAutoCstView : public QORDlgDialog {
   int AddWhenCheckedData(const QORUnicodeString& name, QORChangeCstData* data);
   int AddWhenUncheckedData(const QORUnicodeString& name, QORChangeCstData* data);
 
+  QORListValQORBaseUnknown_var ListNewConstraints() const;  // that people made with the buttons
+
   void OnChkBChange(QORCommand*, QORNotification*, void* button);
   void OnRadBChange(QORCommand*, QORNotification*, void* button);
 

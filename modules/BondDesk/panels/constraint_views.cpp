@@ -34,10 +34,3 @@ QORButtonListener* QORCom3DAutoCstView::CreateListener(QORDlgCheckButton* button
 QORButtonListener* QORCom3DAutoCstView::CreateListener(QORDlgRadioButton* button) {
   return new QOR3DCstBtnListener(button);
 }
-
-QORListValQORBaseUnknown_var QORCom3DAutoCstView::ListNewConstraints() const {
-  QORListValQORBaseUnknown_var constraints;
-  for (const Choice& choice : choices)
-    if (auto* listener = dynamic_cast<ConstraintListener*>(choice.listener)) listener->ListNewConstraints(constraints);
-  return constraints;
-}

@@ -16,6 +16,4 @@ class QORCom3DAutoCstView : public QORGenericAutoCstView {
   int CstTypeListToDisplay(AutoCstGenericType generic, QORListValQORUnicodeString& names) override;
   QORButtonListener* CreateListener(QORDlgCheckButton* button) override;
   QORButtonListener* CreateListener(QORDlgRadioButton* button) override;
-
-  QORListValQORBaseUnknown_var ListNewConstraints() const;  // that people made with the buttons
 };

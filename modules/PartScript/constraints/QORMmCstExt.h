@@ -50,6 +50,7 @@ class QORMmCstExt : public qor::Answers<QORBaseObject, ZALVOConstraint, QORIGenT
   static int GetIntPartCstType(QorConstraintType type);    // 0: parts have no such constraint
   static int GetIntSketchCstType(QorConstraintType type);  // 255: sketches have no such constraint
   static QorConstraintType GetExternalCstType(int type);   // of a part; an internal angle has none
+  static int GetExternalSketchCstType(int type);           // -1: scripts have none
   static QorConstraintStatus GetExternalCstStatus(QORCstStatus status);
   static QORUnicodeString GetInternalCstMode(QorConstraintMode mode);
   static QorConstraintMode GetExternalCstMode(const QORUnicodeString& mode);

@@ -88,6 +88,11 @@ QorConstraintType QORMmCstExt::GetExternalCstType(int type) {
   return QorConstraintType(call.Answer(row->type));
 }
 
+int QORMmCstExt::GetExternalSketchCstType(int type) {
+  const TypeRow* row = type == NoSketchType ? nullptr : RowOf(type, &TypeRow::ofSketch);
+  return row ? row->type : -1;
+}
+
 QorConstraintStatus QORMmCstExt::GetExternalCstStatus(QORCstStatus status) {
   static const std::pair<QORCstStatus, QorConstraintStatus> known[] = {
       {CstStatus_True, QorConstraintStatus_True},

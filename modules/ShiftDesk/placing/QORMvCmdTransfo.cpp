@@ -14,8 +14,6 @@
 #include "commands/workshops/factory.h"
 #include "panels/main_window.h"
 #include "products/QORAsmCout.h"
-#include "products/services.h"
-#include "scripting/ExecutionLog.h"
 
 static constexpr char TransfoTrace[] = "MvCmdTransfo";
 
@@ -435,8 +433,6 @@ void QORMvCmdTransfo::ApplyMove(const Move& move) {
   const ComponentDrag& first = move.moved.list.front().drag;
   first.Begin();
   for (const auto& [path, drag] : move.moved.list) {
-    SetMoveJournaling(drag.Product(), move.motion);
-    qor::ExecutionLog::Silence isNoted;
     trace << "movable = " << QORIProduct_var(drag.Movable())->GetInstanceName();
     MoveOne(drag, own, move.ofLeaves);
   }

@@ -26,23 +26,16 @@ ComponentDrag::ComponentDrag(const QORIProduct_var& product, const char* traceNa
   if (reference && !movable) trace << "QORIMovable IS NULL";
 }
 
-template <class N>
-static void Tell(const QORIProduct_var& product) {
-  QORCallbackManager* everybody = QORPrdGetRootEventDispatcher();
-  N notification(product);
-  if (everybody) everybody->DispatchCallbacks(N::ClassName(), &notification);
-}
-
 void ComponentDrag::Begin() const {
   if (!movable) return;
   QORAsmCout trace(traceName, "Begin");
   trace << "product = " << product->GetInstanceName();
-  Tell<QORPrdBeginDragNotification>(product);
+  qor::TellDrag<QORPrdBeginDragNotification>(product);
   trace << "ok dispath";
 }
 
 void ComponentDrag::End() const {
-  if (movable) Tell<QORPrdEndDragNotification>(product);
+  if (movable) qor::TellDrag<QORPrdEndDragNotification>(product);
 }
 
 // What is rigidly tied together moves as one: the highest such bloc below the root.

@@ -353,6 +353,17 @@ int QORHistory::Redo() {
   return 1;
 }
 
+bool QORHistory::Withdraw(int transaction) {
+  auto& done = Steps().done;
+  const std::vector<std::size_t> chosen = commands.HasStateCommands() ? std::vector<std::size_t>() : Choose(done);
+  if (chosen.size() != 1 || !std::ranges::count(done[chosen.front()].changes, transaction)) return false;
+  const Step step = std::move(done[chosen.front()]);
+  done.erase(done.begin() + chosen.front());
+  TakeBack(step.changes);
+  EndRedo(step.documents, this);
+  return true;
+}
+
 // ---- the no-engine
 
 int QORDiaNoEngine::NewTransaction(int) {

@@ -35,6 +35,10 @@ class QORHistory {
   // editor have changed.
   Documents GetDocuments() const;
 
+  // Takes the user's last step here back for good, if it was made with that transaction. False: it was not, or has to
+  // wait.
+  bool Withdraw(int transaction);
+
   // What the frame calls.
   static void Open();                  // what follows can be undone
   static void KeepOpen();              // the same, in the middle of a turn

@@ -278,7 +278,9 @@ static QORBaseUnknown_var TopOfNames() {
 }
 
 static void Record(Driver&, const Words& words) {
-  if (words.empty()) return ExecutionLog::Start(QORFrmEditor::GetCurrentEditor() ? TopOfNames() : nullptr);
+  if (words.empty())
+    return QORFrmEditor::GetCurrentEditor() ? ExecutionLog::Start(TopOfNames(), Editor().GetDocument())
+                                            : ExecutionLog::Start();
   if (!ExecutionLog::IsRecording()) throw ScriptError("nothing is being recorded");
   if (!ReplaceFile(words[0], {ExecutionLog::Text()})) throw ScriptError("the file cannot be written");
   TellWhatIsMissing();
@@ -302,7 +304,8 @@ static void Replay(Driver&, const Words& words) {
   const char* file = Needed(words, 0).c_str();
   if (qor::FileSize(file) < 0) throw ScriptError("the file cannot be read");
   QORBaseUnknown_var top = TopOfNames();
-  PlayCalls([&] { return ExecutionLog::Replay(ReadFile(file), top); });
+  QORBaseUnknown_var shown = Editor().GetDocument();
+  PlayCalls([&] { return ExecutionLog::Replay(ReadFile(file), top, shown); });
 }
 
 // The rest of the line is one of the journal.
@@ -310,7 +313,8 @@ static void MakeCall(Driver& driver, const Words&) {
   const std::string& line = driver.GetLine();
   std::string call = line.substr(line.find("call") + std::strlen("call "));
   QORBaseUnknown_var top = TopOfNames();
-  PlayCalls([&] { return driver.GetCalls().Play(call, top); });
+  QORBaseUnknown_var shown = Editor().GetDocument();
+  PlayCalls([&] { return driver.GetCalls().Play(call, top, shown); });
 }
 
 // Features and collections go by their names in scripts, references by those that they show. No journal hears of it.

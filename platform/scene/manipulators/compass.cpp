@@ -307,7 +307,7 @@ class QORPrdSelectMove : public qor::Answers<qor::Object, QORISelectMove3D> {
   int BeginMove(QORMathTransformation& motion) override {
     start = Movable()->WorldPlace();
     isMoving = true;
-    Tell<QORPrdBeginDragNotification>();
+    qor::TellDrag<QORPrdBeginDragNotification>(GetImpl());
     return Move(motion);
   }
 
@@ -317,18 +317,12 @@ class QORPrdSelectMove : public qor::Answers<qor::Object, QORISelectMove3D> {
   int EndMove(QORMathTransformation& motion) override {
     if (!std::exchange(isMoving, false)) return S_OK;
     int status = Move(motion);
-    Tell<QORPrdEndDragNotification>();
+    qor::TellDrag<QORPrdEndDragNotification>(GetImpl());
     return status;
   }
 
  private:
   QORIMovable_var Movable() const { return GetImpl(); }
-
-  template <class N>
-  void Tell() {
-    N notification{QORIProduct_var(GetImpl())};
-    QORPrdGetRootEventDispatcher()->DispatchCallbacks(N::ClassName(), &notification);
-  }
 
   QORMathTransformation start;
   bool isMoving = false;

@@ -133,8 +133,8 @@ const qor::CatalogBuilder boxes("TestBoxes.feat", [](const QORIContainer_var& co
 
 // A document with one box, the top.
 struct Tree {
-  Tree() {
-    container = ZALVOCreateRootContainer(document, "QORFeatCont", "QORIContainer", "");
+  explicit Tree(const char* file = "test") : document(QORDocument::Create(file)) {
+    container = ZALVOCreateRootContainer(document, "QORPrtCont", "QORIContainer", "");
     QORICatalogManager_var(container)->OpenCatalog("TestBoxes.feat", "QORIContainer");
     QORISpecObject_var startUp = FindStartUp("QORISpecObject", "TestBox", "TestBox", container);
     top = qor::Take(startUp->Instanciate("Top", container, 0));
@@ -150,7 +150,7 @@ struct Tree {
     return text;
   }
 
-  QORDocument* document = QORDocument::Create("test");
+  QORDocument* const document;
   QORBaseUnknown_var container;
   QORISpecObject_var top;
 };
@@ -227,6 +227,16 @@ TEST_F(Log, StopsWhereTheCallsEndOtherwise) {
       {"/ ZALVOBox.AddBox(" + std::string(100000, '['), "line 1: too many lists in one another"},
   };
   for (auto& [text, problem] : cases) EXPECT_EQ(ExecutionLog::Replay(text.c_str(), tree.top), problem);
+}
+
+// Older texts lack the folder.
+TEST_F(Log, ToldApartByTheirFolder) {
+  Tree small("a/twin"), large("b/twin");
+  EXPECT_EQ(ExecutionLog::Replay("@\"twin\"/ ZALVOBox.put_Size(6)", tree.top),
+            "line 1: several open documents are called \"twin\"");
+  EXPECT_EQ(ExecutionLog::Replay("@\"twin\"/ ZALVOBox.put_Size(6)", large.top), "");
+  EXPECT_EQ(ExecutionLog::Replay("@\"./a/twin\"/ ZALVOBox.put_Size(7)", tree.top, tree.document), "");
+  EXPECT_EQ(small.Dump() + large.Dump(), "Top=7Top=6");
 }
 
 TEST_F(Log, FollowsUndoAndRedo) {
