@@ -1,5 +1,6 @@
 #include "panels/DialogCommand.h"
 
+#include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
@@ -46,7 +47,13 @@ int DialogCommand::Cancel(QORCommand*, QORNotification*) {
 }
 
 void DialogCommand::OnOK(QORCommand*, QORNotification*, void*) {
+  CurrentCommands().GetHistory().StandBeside();
   if (Commit()) End();
+}
+
+void DialogCommand::OnApply(QORCommand*, QORNotification*, void*) {
+  CurrentCommands().GetHistory().StandBeside();
+  Commit();
 }
 
 void DialogCommand::OnRefusal(QORCommand*, QORNotification*, void*) {

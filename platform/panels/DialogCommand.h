@@ -34,9 +34,7 @@ class DialogCommand : public QORCommand {
 
  private:
   void OnOK(QORCommand*, QORNotification*, void*);
-
-  void OnApply(QORCommand*, QORNotification*, void*) { Commit(); }
-
+  void OnApply(QORCommand*, QORNotification*, void*);
   void OnRefusal(QORCommand*, QORNotification*, void*);
   void OnClosed(const char*, void* editor, QORNotification*, void*, long);  // its document goes, and it with it
   void OnChange(const char*, void*, QORNotification*, void*, long);         // of the document that the subjects lie in

@@ -150,9 +150,13 @@ void QORHistory::EndRedo(const Documents& changed, const QORHistory* maker) {
   for (const Transactions& changes : ended) Forget(changes);
 }
 
+// A command that has changed something already keeps all that comes on top of it.
+void QORHistory::StandBeside() { beside = !HasChanges() && underWay.empty(); }
+
 void QORHistory::Close() {
   Gather();
-  if (commands.HasStateCommands()) return;
+  bool isBeside = std::exchange(beside, false);
+  if (commands.HasStateCommands() && !isBeside) return;
   underWay.clear();
   auto& done = Steps().done;
   // Also with what other windows did to the same documents while a command was open here: neither can be turned without

@@ -47,6 +47,7 @@ class QORHistory {
   Transactions Take();                 // they become somebody else's step
   void GiveBack(const Transactions&);  // they belong to what is under way
   void Close();                        // what is under way becomes a step, unless a state command keeps it
+  void StandBeside();                  // what follows in this turn is no work of a state command that only waits yet
   void Join(int first);                // with everything since that transaction
   void Arrive();                       // the user works on something else from now on
   // What follows from leaving what he worked on is one step with all that he did there.
@@ -85,5 +86,5 @@ class QORHistory {
   Transactions current, spared;
   Documents underWay;  // changed by state commands that have not ended
   int joined = 0, arrived = 0;
-  bool locked = false;
+  bool locked = false, beside = false;
 };
