@@ -5,6 +5,7 @@
 #include "PartKernel/interfaces/QORIAncestry.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/QORIStructureAnalyse.h"
@@ -36,8 +37,10 @@ static bool IsHeldByConstraints(const QORIBloc_var& bloc) {
   return bloc && (bloc->IsFixed() == Fixed || bloc->ListExternalCsts(outside, bloc).Size());
 }
 
+// What is switched off has no geometry to be moved.
 static bool CanMove(const QORISpecObject_var& element) {
-  if (!element || element->IsSubTypeOf("Sketch") || element->IsSubTypeOf("MechanicalTool")) return false;
+  if (!element || qor::IsInactive(element) || element->IsSubTypeOf("Sketch") || element->IsSubTypeOf("MechanicalTool"))
+    return false;
   if (element->IsSubTypeOf(MfShapeFeature)) return false;
   if (element->IsSubTypeOf(MfSolidGeom) ? IsInputOfShape(element) : HasDependents(element)) return false;
   if (IsHeldByConstraints(element)) return false;

@@ -15,6 +15,7 @@
 #include "PartKernel/interfaces/QORIHSXTool.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalExport.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfInput.h"
@@ -143,10 +144,10 @@ Feature QORMf3DGeometricalImport::GetSourceBody() {
   return direct && qor::IsWithin(direct, there) ? there : nullptr;
 }
 
-// What a body gives at its end; empty for other features.
+// What a body gives at its end; empty for other features, and when all of it is switched off.
 static Feature ResultOfBody(const QORIMechanicalTool_var& body) {
   QORIShapeFeatureBody_var last = body ? body->GetLastValidShapeFeature() : nullptr;
-  return last ? last->GetResultOUT() : nullptr;
+  return last && !qor::IsInactive(last) ? last->GetResultOUT() : nullptr;
 }
 
 Feature QORMf3DGeometricalImport::GetReferenceForSynchronization(int& swap) {
