@@ -3,7 +3,9 @@
 #include "PartDesk/dimensions/drawing/model_changes.h"
 #include "PartPrefs/settings/QORVisuCstSettings.h"
 #include "features/QORIContainer.h"
+#include "features/QORIModelEvents.h"
 #include "features/QORISpecObject.h"
+#include "features/QORSpecRoot.h"
 #include "features/documents/QORSpecContStream.h"
 #include "features/notices/graphic_properties.h"
 #include "features/notices/notices.h"
@@ -23,6 +25,12 @@ class ConstraintVisu : public qor::Answers<QORExtIVisu, QORIParmSelector> {
  private:
   QORIDimCst_var Dimension() const { return GetImpl(); }
 
+  // Its update, or that of the sketch around it, may have moved what it measures.
+  void OnUpdate(const char*, void*, QORNotification*, void*, long) {
+    QORModify change(GetImpl(), QORModify::ClassId());
+    if (QORIModelEvents_var events = GetImpl()) events->Dispatch(change);
+  }
+
   void OnContainer(const char*, void*, QORNotification*, void*, long) { UnreferenceRep(); }
 };
 QOR_REGISTER(ConstraintVisu, DataExtension, "RidadudovaZavuzazUI", "Constraint", "MFparameter")
@@ -36,6 +44,9 @@ QORRep* ConstraintVisu::BuildRep() {
   const char* removal = QORSpecContStream::EvtRemoveContainer();
   if (container && !IsSubscribed(qor::Unknown(this), container, removal))
     AddCallback(this, container, removal, &ConstraintVisu::OnContainer);
+  for (const QORISpecObject_var& measured : {QORISpecObject_var(GetImpl()), QORISpecObject_var(GetImpl())->GetFather()})
+    if (measured && !IsSubscribed(qor::Unknown(this), measured, QORSpecRoot::UpdateEvent))
+      AddCallback(this, measured, QORSpecRoot::UpdateEvent, &ConstraintVisu::OnUpdate);
   return dimension && dimension->GetDimensionStyle() ? QORCstDimRep::Build(dimension) : nullptr;
 }
 
