@@ -125,6 +125,7 @@ static void Drag(Driver& driver, const Words& words) {
   Words steps = TakeBehind(from, "in"), place = TakeBehind(from, "to");
   if (place.empty()) throw ScriptError("what follows \"to\" is missing");
   double count = steps.empty() ? 5 : Driver::ReadNumber(steps[0]);
+  ReadSpot(driver, place);  // which may unfold a tree and so move the start
   Spot start = ReadSpot(driver, from), end = ReadSpot(driver, place);
   bool held = true;
   MoveHand(start, Gesture::Press, modifier);
