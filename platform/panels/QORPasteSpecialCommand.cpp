@@ -12,7 +12,7 @@ class QORPasteSpecialCommand : public qor::DialogCommand {
   QORPasteSpecialCommand() : DialogCommand("PasteSpecial", QORCommandExclusive) {
     if (!actor.Initialization()) return;
     actor.ReadCSO(1);
-    if (actor.MayPaste()) formats = actor.ListPasteFormats();
+    if (actor.MayPaste(QORCCP_Actor::Choice::People)) formats = actor.ListPasteFormats();
   }
 
  protected:

@@ -117,13 +117,13 @@ QORListPtrQORFormat ImplementationCCP_Mech::ListExtractFormats() {
   return list;
 }
 
-// Mechanical features are no materials.
+// Mechanical features are no materials, and a product takes components only.
 int ImplementationCCP_Mech::BoundaryExtract(QORListValQORBaseUnknown_var& boundary,
                                             const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
   format = OrPartFormat(format);
   int result = ImplementationCCP_SPEC::BoundaryExtract(boundary, objects, format);
   if (format->IsNamed(PartFormat)) AddFormulasOf(boundary);
-  if (!IsMaterial(format)) return result;
+  if (!IsMaterial(format) && !format->IsNamed("QORProdCont")) return result;
   for (const Feature feature : boundary)
     if (feature && feature->IsSubTypeOf("MechanicalFeature")) {
       boundary.RemoveAll();

@@ -172,7 +172,7 @@ void QORMfBodyCCP::FinishImport(const QORIPrtContCCPManagement_var& pastes) cons
 // Beside the element that people point at, or in the set or part that they point at. Bodies never lie in bodies.
 static QORISpecObject_var FatherFrom(QORPathElement* path, const QORISpecObject_var& body) {
   QORISpecObject_var part = qor::PartOf(body), father = FindAnyOn<QORIGeometricalElement, QORIBasicTool>(path);
-  if (father && !QORIBasicTool_var(father)) father = father->GetFather();
+  while (father && !QORIBasicTool_var(father)) father = father->GetFather();  // a sketch may lie in its shape
   bool isNested = father && father->IsSubTypeOf("MechanicalTool") && body->IsSubTypeOf("MechanicalTool");
   return father && !isNested && father->GetFeatContainer() == body->GetFeatContainer() ? father : part;
 }

@@ -399,7 +399,10 @@ Feature QORMfShapeFeatureCCP::FromQORPathElementToShapeSpecification(QORPathElem
   }
   if (!QORLine_var(old) && !old->IsSubTypeOf("FeatureREDGE")) return LastResort(path);
   if (edge) return makeEdge();
-  return face ? Feature(factory->CreateRsur(face, 0, nullptr)) : LastResort(path);
+  if (face) return factory->CreateRsur(face, 0, nullptr);
+  // Nothing else takes the place of an edge: it only tells where to go.
+  Feature place = FindAnyOn<QORIShapeFeatureBody, QORIMechanicalTool, QORIPrtPart>(path);
+  return place ? place : LastResort(path);
 }
 
 void QORMfShapeFeatureCCP::RefreshShape(const QORISpecObject_var& specification) {

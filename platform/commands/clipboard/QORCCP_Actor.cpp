@@ -16,6 +16,7 @@
 #include "features/QORISpecObject.h"
 #include "features/QORISuccession.h"
 #include "features/documents/QORDocument.h"
+#include "products/QORIProduct.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
 
@@ -27,6 +28,7 @@ namespace {
 struct Content {
   QORFormat* format;
   QORBaseUnknown_var object;
+  bool standsIn = false;  // for what was selected; only for people who choose it
 };
 
 std::vector<Content>& ContentOf(int clipboard) {
@@ -198,7 +200,14 @@ int QORCCP_Actor::Cut() {
   return touched.Size() > 0;
 }
 
+static bool HasArrived(const QORBaseUnknown_var& object, const qor::CopyTrail& trail) {
+  return std::ranges::any_of(trail.GetPasted(), [feature = FeatureOf(object)](const auto& pair) {
+    return feature == pair.original && !pair.copy->IsNull();
+  });
+}
+
 int QORCCP_Actor::FinishMove(const qor::CopyTrail& trail) {
+  if (!std::ranges::all_of(objects, [&](const auto& object) { return HasArrived(object, trail); })) return 0;
   std::vector<Group> groups = ByContainer(objects);
   std::vector<QORISuccession_var> led;
   for (const Group& group : groups) {
@@ -207,7 +216,7 @@ int QORCCP_Actor::FinishMove(const qor::CopyTrail& trail) {
     for (const auto& [original, copy] : trail.GetPasted()) {
       bool isDragged = std::ranges::any_of(
           group.objects, [&](const auto& object) { return qor::IsWithin(original, FeatureOf(object)); });
-      if (!isDragged) continue;
+      if (!isDragged || copy->IsNull()) continue;  // on another sketch, a shape loses the copy of its own
       originals.Append(original);
       copies.Append(copy);
     }
@@ -224,6 +233,16 @@ int QORCCP_Actor::FinishMove(const qor::CopyTrail& trail) {
 
 int QORCCP_Actor::Copy() { return Copy(objects, {}); }
 
+// Of a shape there is also a copy of the component that its part is. A part itself has no other copy.
+static bool StandsIn(const QORListValQORBaseUnknown_var& copied, const Group& group) {
+  QORIProduct_var component = copied.First();
+  QORBaseUnknown_var part = component ? component->ContentOf(0) : nullptr;
+  return component && std::ranges::none_of(group.objects, [&](const auto& object) {
+           QORISpecObject_var selected = FeatureOf(object);
+           return QORIProduct_var(selected) || selected == part;
+         });
+}
+
 // No formats stand for all that the container has.
 int QORCCP_Actor::Copy(const QORListValQORBaseUnknown_var& chosen, const QORListPtrQORFormat& formats) {
   auto& content = ContentOf(clipboard);
@@ -232,7 +251,9 @@ int QORCCP_Actor::Copy(const QORListValQORBaseUnknown_var& chosen, const QORList
     for (QORFormat* format : formats.Size() ? formats : group.container->ListExtractFormats()) {
       QORListValQORBaseUnknown_var boundary;
       if (!group.container->BoundaryExtract(boundary, &group.objects, format)) continue;
-      if (QORBaseUnknown_var copy = group.container->Extract(boundary, format); copy) content.push_back({format, copy});
+      bool standsIn = StandsIn(boundary, group);
+      if (QORBaseUnknown_var copy = group.container->Extract(boundary, format); copy)
+        content.push_back({format, copy, standsIn});
     }
   return !content.empty();
 }
@@ -243,35 +264,51 @@ QORPathElement QORCCP_Actor::GetTarget() const {
   return objects.Size() ? PathTo(objects[1]) : editor->GetUIActiveObject();
 }
 
-QORListPtrQORFormat QORCCP_Actor::ListFormatsFor(const QORPathElement& target) {
+QORListPtrQORFormat QORCCP_Actor::ListFormatsFor(const QORPathElement& target, Choice choice) const {
   QORListPtrQORFormat formats;
   if (QORICutAndPastable_var container = ContainerBelow(qor::Take(new QORPathElement(target))); container)
     for (QORFormat* format : container->ListPasteFormats())
-      if (QORIContainer_var content = qor::Take(GetClipboard(format)); content) formats.Append(format);
+      if (std::ranges::any_of(ContentOf(clipboard), [&](const Content& content) {
+            return content.format == format && (choice == Choice::People || !content.standsIn);
+          }))
+        formats.Append(format);
   return formats;
 }
 
-QORListPtrQORFormat QORCCP_Actor::ListPasteFormats() {
-  return CanPaste() ? ListFormatsFor(GetTarget()) : QORListPtrQORFormat();
+// People who point at a component mean its part when that can take what was copied.
+QORPathElement QORCCP_Actor::LeadIntoPart(const QORPathElement& target) const {
+  QORPathElement within(target);
+  QORIProduct_var component = QORBaseUnknown_var(target.GetLeafElement());
+  if (component) within.AddChildElement(component->ContentOf(0));
+  return ListFormatsFor(within, Choice::None).Size() ? within : target;
 }
 
-bool QORCCP_Actor::MayPaste() {
-  if (ListPasteFormats().Size()) return true;
+QORListPtrQORFormat QORCCP_Actor::ListPasteFormats(Choice choice) const {
+  return editor ? ListFormatsFor(LeadIntoPart(GetTarget()), choice) : QORListPtrQORFormat();
+}
+
+bool QORCCP_Actor::MayPaste(Choice choice) const {
+  if (ListPasteFormats(choice).Size()) return true;
   qor::TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", "NotPasted"));
   return false;
+}
+
+bool QORCCP_Actor::CanPasteOn(const QORPathElement& target) const {
+  return ListFormatsFor(LeadIntoPart(target), Choice::None).Size();
 }
 
 // Most of what is pasted goes to the first object, materials lie on each.
 int QORCCP_Actor::Paste(QORFormat* format) {
   if (!CanPaste()) return 0;
   QORListValQORBaseUnknown_var targets;
-  for (const auto& object : objects) targets.Append(qor::Take(new QORPathElement(PathTo(object))));
-  return PasteInto(GetTarget(), &targets, QORSpecNotification::CutCopyPaste, format);
+  for (const auto& object : objects) targets.Append(qor::Take(new QORPathElement(LeadIntoPart(PathTo(object)))));
+  return PasteInto(LeadIntoPart(GetTarget()), &targets, QORSpecNotification::CutCopyPaste, format);
 }
 
 int QORCCP_Actor::PasteOn(const QORPathElement& target, int transfer, QORFormat* format) {
-  QORListValQORBaseUnknown_var targets{qor::Take(new QORPathElement(target))};
-  return PasteInto(target, &targets, transfer, format);
+  QORPathElement place = LeadIntoPart(target);
+  QORListValQORBaseUnknown_var targets{qor::Take(new QORPathElement(place))};
+  return PasteInto(place, &targets, transfer, format);
 }
 
 static QORListValQORBaseUnknown_var TopMembers(const QORIContainer_var& container) {
@@ -282,14 +319,14 @@ static QORListValQORBaseUnknown_var TopMembers(const QORIContainer_var& containe
 }
 
 int QORCCP_Actor::PasteInto(const QORPathElement& place, QORListValQORBaseUnknown_var* targets, int transfer,
-                            QORFormat* format) {
-  QORListPtrQORFormat formats = ListFormatsFor(place);
-  if (!format && formats.Size()) format = formats[1];
+                            QORFormat* chosen) {
+  QORListPtrQORFormat formats = ListFormatsFor(place, chosen ? Choice::People : Choice::None);
+  QORFormat* format = chosen || !formats.Size() ? chosen : formats[1];
   if (!formats.Locate(format)) return 0;
   QORPathElement_var path = qor::Take(new QORPathElement(place));
   QORListValQORBaseUnknown_var pasted, features;
   for (const Content& content : std::vector(ContentOf(clipboard)))  // one for each container that something came from
-    if (content.format == format)
+    if (content.format == format && (chosen || !content.standsIn))
       pasted.Append(QORICutAndPastable_var(FeatureOf(path))->Paste(TopMembers(content.object), targets, format));
   for (const auto& one : pasted)
     if (QORISpecObject_var feature = FeatureOf(one); feature) features.Append(feature);
@@ -345,7 +382,9 @@ int QORCCPDropSource::Holds(const GUID& interfaceId) const {
   return 0;
 }
 
-int QORCCPDropSource::MayMove(const QORPathElement& target) const { return !actor || actor->MayCut(&target); }
+int QORCCPDropSource::MayMove(const QORPathElement& target) const {
+  return !actor || !actor->CanPasteOn(target) || actor->MayCut(&target);
+}
 
 // What was dropped elsewhere and stays here as well was not moved.
 void QORCCPDropSource::EndDrop(unsigned effect) {
@@ -393,5 +432,9 @@ void QORCCPDropTarget::DropOverRep(QORCommand*, unsigned, QORPathElement* path, 
                                          : QORSpecNotification::Copied;
   QORCCP_Actor actor(QORCCP_Actor::DragClipboard, editor);
   qor::CopyTrail::ExpectMove(effect == QORDropMove);
-  if (!actor.Initialization() || !actor.PasteOn(*path, transfer)) effect = QORDropNone;
+  if (!actor.Initialization() || !actor.CanPasteOn(*path))
+    qor::TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", "NotDropped"));
+  else if (actor.PasteOn(*path, transfer))
+    return;
+  effect = QORDropNone;
 }

@@ -23,18 +23,23 @@ class QORCCP_Actor : public qor::Object {
   // Other objects than those read, in these formats alone.
   int Copy(const QORListValQORBaseUnknown_var& chosen, const QORListPtrQORFormat& formats);
   int CanPaste();
-  bool MayPaste();  // whether there is something for the place that was read; if not, the user was told
-  // Below the object read from the selection. Without selection, the container of the object worked in finds a place.
-  // Without a format in the first of those that the clipboard has and the target takes.
+
+  // A shape can also be pasted as the component that its part is, but only by people who choose the format.
+  enum class Choice { None, People };
+  // Whether there is something for the place that was read; if not, the user was told.
+  bool MayPaste(Choice choice = Choice::None) const;
+  // Below the object read from the selection, or in the part of a component. Without selection, the container of the
+  // object worked in finds a place. Without a format in the first of those that the clipboard has and the target takes.
   int Paste(QORFormat* format = nullptr);
-  QORListPtrQORFormat ListPasteFormats();
+  QORListPtrQORFormat ListPasteFormats(Choice choice = Choice::People) const;
   int UpgradeCSO();  // takes dead objects out of the selection, also after a failed Cut
 
   // Below the object that a path leads to. How the content came is told as QORSpecNotification::Transfer.
   int PasteOn(const QORPathElement& target, int transfer, QORFormat* format = nullptr);
+  bool CanPasteOn(const QORPathElement& target) const;  // something there takes what was copied
 
-  // Takes the objects away whose copies the trail leads to. Who stands on them within their container follows there, or
-  // that is an error.
+  // Takes the objects away, but only when the trail leads to a copy of each. Who stands on them within their container
+  // follows there, or that is an error.
   int FinishMove(const qor::CopyTrail& trail);
 
   // Whether all that was read can be pasted again where it comes from; if not, the user was told. What is copied alone,
@@ -55,8 +60,9 @@ class QORCCP_Actor : public qor::Object {
 
  private:
   QORPathElement GetTarget() const;
-  int PasteInto(const QORPathElement& place, QORListValQORBaseUnknown_var* targets, int transfer, QORFormat* format);
-  QORListPtrQORFormat ListFormatsFor(const QORPathElement& target);
+  int PasteInto(const QORPathElement& place, QORListValQORBaseUnknown_var* targets, int transfer, QORFormat* chosen);
+  QORPathElement LeadIntoPart(const QORPathElement& target) const;
+  QORListPtrQORFormat ListFormatsFor(const QORPathElement& target, Choice choice) const;
 
   int clipboard;
   QORFrmEditor* editor;
