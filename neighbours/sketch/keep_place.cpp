@@ -42,6 +42,7 @@ class Turning {
   void RunAlone(const QORMathTransformation& mirror) const;                    // only the sketch itself goes there
   void Rename(const std::function<const Label*(const Label*)>& change) const;  // what was picked on the shapes
   void MoveAwaiting(const QORMathTransformation& motion) const;                // those that still await their place
+  void Carry(const QORMathTransformation& motion) const;
 
  private:
   Turning() = default;
@@ -123,10 +124,14 @@ void Turning::Run(const QORMathTransformation& mirror) const {
   Rename(qor::naming::Mirrored);
 }
 
+void Turning::Carry(const QORMathTransformation& motion) const {
+  for (const QORISpecObject_var& sketch : sketches)
+    if (auto before = LastFrame(AxisOf(sketch))) AwaitPlace(AxisOf(sketch), motion * *before);
+}
+
 // The faces that the others stand on count from the sketch.
 void Turning::RunAlone(const QORMathTransformation& mirror) const {
-  for (const QORISpecObject_var& sketch : sketches)
-    if (auto before = LastFrame(AxisOf(sketch))) AwaitPlace(AxisOf(sketch), *before);
+  Carry(QORMathTransformation());
   TurnOver(sketches[1], mirror);
 }
 
@@ -197,6 +202,10 @@ void TakeAwaitingAlong(const QORISpecObject_var& sketch, const QORMathTransforma
 
 void MirrorUsers(const QORISpecObject_var& shape, const QORMathTransformation& mirror) {
   Turning::UsersOf(shape).Run(mirror);
+}
+
+void CarryUsers(const QORISpecObject_var& shape, const QORMathTransformation& motion) {
+  Turning::UsersOf(shape).Carry(motion);
 }
 
 void ExchangeEnds(const QORISpecObject_var& prism) {

@@ -30,6 +30,7 @@ void TakeAwaitingAlong(const QORISpecObject_var& sketch, const QORMathTransforma
 
 // What stands on the shape goes where that mirror carries it.
 void MirrorUsers(const QORISpecObject_var& shape, const QORMathTransformation& mirror);
+void CarryUsers(const QORISpecObject_var& shape, const QORMathTransformation& motion);  // no mirror
 // Who stands on one end of a prism stands on the other one from now on.
 void ExchangeEnds(const QORISpecObject_var& prism);
 }  // namespace neighbours
