@@ -215,19 +215,21 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteCopies(const QORListVa
   return ImplementationCCP_SPEC::Paste(objects, targets, format);
 }
 
-// Onto another constraint, only the value is pasted: the new constraint has done its work.
+// One that came without its elements has done its work: what it was pasted on has its value now.
 QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteConstraints(const QORListValQORBaseUnknown_var& objects,
                                                                       QORListValQORBaseUnknown_var* targets,
                                                                       QORFormat* format) {
-  Objects pasted = PasteOrDestroy(&ImplementationCCP_Mech::PasteCopies, objects, targets, format);
-  if (!pasted.Size()) return {};
-  if (targets && targets->Size()) {
-    if (LifeCycleObject_var constraint = pasted[1]) constraint->remove(0);
-    return {};
+  Objects arrived;
+  for (const Feature feature : PasteOrDestroy(&ImplementationCCP_Mech::PasteCopies, objects, targets, format)) {
+    QORICst_var constraint = feature;
+    if (constraint && !constraint->GetElements().Size()) {
+      LifeCycleObject_var(constraint)->remove(0);
+      continue;
+    }
+    if (constraint) PlacePastedConstraint(feature);
+    arrived.Append(feature);
   }
-  for (const Feature feature : pasted)
-    if (QORICst_var(feature)) PlacePastedConstraint(feature);
-  QORPathElement_var path = qor::PathOf(pasted[1]);
+  QORPathElement_var path = arrived.Size() ? qor::PathOf(arrived[1]) : nullptr;
   return path ? Objects{path} : Objects();
 }
 

@@ -1,6 +1,6 @@
-// Copy and paste of constraints. One that is copied with its elements joins the constraints of the part. One that is
-// pasted onto something gives its meaning away: to a face or edge a new constraint of its type, to another constraint
-// its value.
+// Copy and paste of constraints. One that is copied with its elements joins the constraints of the part. One that comes
+// alone gives its meaning away to what it is pasted on: a face or edge gets a new constraint of its type, another
+// constraint its value.
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/clipboard/PlainCCPRules.h"
@@ -54,26 +54,25 @@ static void LeaveElements(const QORICst_var& constraint) {
 }
 
 // A length says nothing to an angle.
-static void GiveValue(const QORICst_var& from, const QORICst_var& to) {
-  QORICkeParm_var value = from->GetValue(), other = to->GetValue();
-  if (value && other && value->Magnitude() == other->Magnitude()) to->SetRealValue(from->GetRealValue());
+static bool GiveValue(const QORICst_var& from, const QORICst_var& to) {
+  QORICkeParm_var value = from->GetValue(), other = to ? to->GetValue() : nullptr;
+  if (!value || !other || value->Magnitude() != other->Magnitude()) return false;
+  to->SetRealValue(from->GetRealValue());
+  return true;
 }
 
 // A length or radius can't be driven: it is measured.
-static void MakeOn(const QORIConnector_var& element, const QORICst_var& like, const QORICstFactory_var& factory) {
+static bool MakeOn(const QORIConnector_var& element, const QORICst_var& like, const QORICstFactory_var& factory) {
   for (auto& mode : {QORCstVal_Mode_Constrained, QORCstVal_Mode_Measured})
-    if (factory->CreateStdConstraint(like->GetCstType(), element, like->GetRealValue(), mode)) return;
-  qor::Raise(new QORMfErrInvalidDestination("The constraint does not fit the element"));
+    if (factory->CreateStdConstraint(like->GetCstType(), element, like->GetRealValue(), mode)) return true;
+  return false;
 }
 
-static void PasteOnto(const QORICst_var& constraint, const QORPathElement* path) {
+static bool PasteOnto(const QORICst_var& constraint, const QORPathElement* path) {
   QORIConnector_var element = FindOn<QORIConnector>(path);
   QORICst_var other = FindOn<QORICst>(path);
   QORICstFactory_var factory = QORISpecObject_var(constraint)->GetFeatContainer();
-  if (element && factory)
-    MakeOn(element, constraint, factory);
-  else if (other)
-    GiveValue(constraint, other);
+  return element && factory ? MakeOn(element, constraint, factory) : GiveValue(constraint, other);
 }
 
 int QORMfCstCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
@@ -89,11 +88,9 @@ int QORMfCstCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* fo
     if (part) part->AddCst(self);
     return result;
   }
-  if (isClipboard)
-    LeaveElements(self);
-  else if (targets && targets->Size())
-    PasteOnto(self, dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl()));
-  else if (!QORICst_var(self)->GetElements().Size())
-    qor::Raise(new QORMfErrInvalidDestination("A constraint needs elements"));
+  if (isClipboard) LeaveElements(self);
+  if (isClipboard || QORICst_var(self)->GetElements().Size()) return result;
+  if (!targets || !targets->Size() || !PasteOnto(self, dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl())))
+    qor::Raise(new QORMfErrInvalidDestination("A constraint needs elements that it fits"));
   return result;
 }
