@@ -350,7 +350,13 @@ void neighbours::Draw(const Feature& sketch, const std::string& text) {
     draw->second(sketch, words);
   }
   QORListValQORISpecObject_var all = elements();
-  neighbours::JoinEnds({all.begin() + before, all.end()});
+  std::vector<Feature> drawn(all.begin() + before, all.end());
+  std::vector<neighbours::Drawn> joined;
+  for (auto& element : drawn) joined.push_back(neighbours::ReadDrawn(element));
+  neighbours::JoinEnds(joined, neighbours::MeantAsOne);
+  for (std::size_t i = 0; i < drawn.size(); ++i)
+    if (joined[i].numbers != neighbours::ReadDrawn(drawn[i]).numbers)
+      neighbours::WriteDrawn(drawn[i], joined[i].numbers);
 }
 
 // Its construction is all its work, beside whatever command runs.

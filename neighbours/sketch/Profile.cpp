@@ -7,7 +7,7 @@
 #include "geometry/QORVertex.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DProperties.h"
-#include "neighbours/sketch/Drawn.h"
+#include "neighbours/sketch/join_ends.h"
 #include "neighbours/sketch/solve_sketch.h"
 
 namespace neighbours {
@@ -63,14 +63,19 @@ bool IsInProfile(const QORISpecObject_var& element) {
 Profile MakeProfile(const QORListValQORISpecObject_var& elements, const QORMathPlane& plane,
                     const QORGeoFactory_var& factory) {
   Profile profile;
-  Edges edges(plane, factory);
-  QORListPtrQORCell list;
+  std::vector<Drawn> drawn;
   for (const QORISpecObject_var& element : elements) {
     if (!IsInProfile(element)) continue;
-    QORCell_var edge = edges.Make(ReadDrawn(element));
+    drawn.push_back(ReadDrawn(element));
+    profile.names.Append(QORUnicodeString(QORI2DGeomReport_var(element)->GetReportName().Characters()));
+  }
+  JoinEnds(drawn, Joined);  // the kernel wants them closer
+  Edges edges(plane, factory);
+  QORListPtrQORCell list;
+  for (const Drawn& element : drawn) {
+    QORCell_var edge = edges.Make(element);
     list.Append(edge);
     profile.cells.Append(edge);
-    profile.names.Append(QORUnicodeString(QORI2DGeomReport_var(element)->GetReportName().Characters()));
   }
   if (!list.Size()) return profile;
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/solve_sketch.h"
 
 namespace neighbours {
@@ -18,29 +17,26 @@ static void MakeRound(std::vector<double>& arc) {
   arc[1] = centre.GetY();
 }
 
-void JoinEnds(const std::vector<QORISpecObject_var>& elements) {
-  std::vector<QORISpecObject_var> order = elements;
-  std::ranges::stable_partition(order, [](auto& element) { return ReadDrawn(element).shape == Drawn::Arc; });
+void JoinEnds(std::vector<Drawn>& elements, double limit) {
+  std::vector<Drawn*> order;
+  for (Drawn& drawn : elements)
+    if (drawn.shape == Drawn::Line || drawn.shape == Drawn::Arc) order.push_back(&drawn);
+  std::ranges::stable_partition(order, [](auto* drawn) { return drawn->shape == Drawn::Arc; });
   std::vector<QORMathPoint2D> known;
-  for (auto& element : order) {
-    Drawn drawn = ReadDrawn(element);
-    if (drawn.shape != Drawn::Line && drawn.shape != Drawn::Arc) continue;
-    std::vector<double> numbers = drawn.numbers;
-    std::vector<QORMathPoint2D> own;
-    for (int end = drawn.shape == Drawn::Arc ? 1 : 0, last = end + 1; end <= last; ++end) {
-      QORMathPoint2D place = drawn.At(end);
-      auto near = std::ranges::find_if(known, [&](auto& one) { return one.DistanceTo(place) < MeantAsOne; });
-      if (near != known.end() && near->DistanceTo(place) >= Joined) {
-        place = *near;
-        near->GetCoord(numbers[std::size_t(2 * end)], numbers[std::size_t(2 * end) + 1]);
-      }
-      own.push_back(place);
+  for (Drawn* drawn : order) {
+    Drawn joined = *drawn;
+    int first = drawn->shape == Drawn::Arc ? 1 : 0;
+    for (int end : {first, first + 1}) {
+      auto isNear = [&](auto& one) { return one.DistanceTo(drawn->At(end)) < limit; };
+      auto near = std::ranges::find_if(known, isNear);
+      if (near != known.end())
+        near->GetCoord(joined.numbers[std::size_t(2 * end)], joined.numbers[std::size_t(2 * end) + 1]);
     }
-    if (own[0].DistanceTo(own[1]) < Joined) continue;  // nothing would be left of it
-    known.insert(known.end(), own.begin(), own.end());
-    if (numbers == drawn.numbers) continue;
-    if (drawn.shape == Drawn::Arc) MakeRound(numbers);
-    WriteDrawn(element, numbers);
+    if (joined.At(first).DistanceTo(joined.At(first + 1)) < Joined) continue;  // nothing would be left of it
+    known.insert(known.end(), {joined.At(first), joined.At(first + 1)});
+    if (joined.numbers == drawn->numbers) continue;
+    if (drawn->shape == Drawn::Arc) MakeRound(joined.numbers);
+    *drawn = joined;
   }
 }
 }  // namespace neighbours

@@ -147,7 +147,7 @@ TEST_F(Workpiece, HasTheMassOfItsDrawing) {
   QORI2DWFFactory_var draw = sketch;
   draw->CreateLine({0, -20}, {80, -20});
   draw->CreateLine({80, -20}, {80, 20});
-  draw->CreateLine({80, 20}, {0, 20});
+  draw->CreateLine({80.000001, 20}, {0, 20.000001});  // rounded ends mean one point
   draw->CreateArc({0, 0}, 20, M_PI / 2, 3 * M_PI / 2);
   draw->CreateCircle({0, 0}, 8);
   Shape("Pad", sketch, 10);

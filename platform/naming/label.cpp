@@ -75,8 +75,7 @@ class LabelReader {
 
   const Label* ReadAll() {
     auto* label = Read(0);
-    bool isOnlyLimit = label && (label->kind == Label::Begin || label->kind == Label::End);
-    return rest.empty() && !isOnlyLimit ? label : nullptr;
+    return rest.empty() && label && !TellsWay(*label) && !TellsRoundEnd(*label) ? label : nullptr;
   }
 
  private:
@@ -106,7 +105,7 @@ class LabelReader {
     if (Take('@')) return Take(known) && known >= 1 && known <= int(nodes.size()) ? nodes[known - 1] : nullptr;
     Label label;
     for (auto kind : {Label::Node, Label::Piece, Label::Edge, Label::Border, Label::Vertex, Label::Corner, Label::Begin,
-                      Label::End})
+                      Label::End, Label::Lower, Label::Upper})
       if (Take(kind)) {
         label.kind = kind;
         bool isRead = Take('(') && (kind == Label::Node ? ReadNode(label, depth) : ReadOther(label, depth));
@@ -147,9 +146,10 @@ class LabelReader {
       }
       if (lists == 2 || !ReadList(label.limits[lists++], depth)) return false;
     }
-    if (label.kind == Label::Begin || label.kind == Label::End) {
+    if (TellsWay(label) || TellsRoundEnd(label)) {
       auto kind = label.parts.front()->kind;
-      return label.parts.size() == 1 && !lists && !label.rank && (kind == Label::Vertex || kind == Label::Corner);
+      bool isCorner = kind == Label::Vertex || kind == Label::Corner;
+      return label.parts.size() == 1 && !lists && !label.rank && (TellsWay(label) ? isCorner : kind == Label::Node);
     }
     for (auto* part : label.parts)
       if (part->kind != Label::Node && !(part->kind == Label::Border && label.kind == Label::Vertex)) return false;
@@ -182,7 +182,7 @@ class LabelReader {
 };
 
 const Label* Turned(const Label* limit) {
-  if (limit->kind != Label::Begin && limit->kind != Label::End) return limit;
+  if (!TellsWay(*limit)) return limit;
   return Intern({.kind = limit->kind == Label::Begin ? Label::End : Label::Begin, .parts = limit->parts});
 }
 
@@ -303,7 +303,7 @@ const Label* WithNamesExchanged(const Label* label, int feature, const std::stri
 const Label* Mirrored(const Label* label) {
   return Changed(label, [](Label& at) {
     if (at.kind == Label::Corner) std::ranges::reverse(at.parts);
-    if (at.kind == Label::Begin || at.kind == Label::End) at.kind = at.kind == Label::Begin ? Label::End : Label::Begin;
+    if (TellsWay(at)) at.kind = at.kind == Label::Begin ? Label::End : Label::Begin;
     return true;
   });
 }

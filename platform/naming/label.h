@@ -15,7 +15,8 @@
 // there, and its limits are the corners between which that edge lies. Limits of a piece are what bounds it: its
 // corners, ends and closed edges. Callers may also give the faces beside it. A piece of an edge says of its corners
 // where it begins and where it ends, as the border of the edge's first node runs: on the other side of the corner lies
-// another piece. Older labels don't.
+// another piece. Older labels don't. A closed edge says at which end of a round face it lies, as the axis of that face
+// runs: the two ends of a bore through a round wall have nothing else that tells them apart.
 //
 // A node that comes again is written @i, the i-th "F(" of the text, else chains of dress-ups would double at each step.
 #include <functional>
@@ -36,7 +37,9 @@ struct Label {
     Vertex = 'V',
     Corner = 'C',
     Begin = 'S',
-    End = 'T'
+    End = 'T',
+    Lower = 'L',
+    Upper = 'U'
   };
 
   using List = std::vector<const Label*>;
@@ -62,6 +65,11 @@ struct Label {
 
   mutable Known known{};
 };
+
+// Limits that need no search: on which side of a corner a piece lies, and at which end of a round face.
+inline bool TellsWay(const Label& limit) { return limit.kind == Label::Begin || limit.kind == Label::End; }
+
+inline bool TellsRoundEnd(const Label& limit) { return limit.kind == Label::Lower || limit.kind == Label::Upper; }
 
 const Label* Intern(Label label);
 const Label* Parse(std::string_view text);  // null when it is no label

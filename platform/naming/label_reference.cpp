@@ -20,7 +20,8 @@ struct Keyword {
 
 constexpr Keyword keywords[] = {{Label::Node, "Face"},     {Label::Piece, "Piece"},   {Label::Edge, "Edge"},
                                 {Label::Border, "Border"}, {Label::Vertex, "Vertex"}, {Label::Corner, "Corner"},
-                                {Label::Begin, "From"},    {Label::End, "To"}};
+                                {Label::Begin, "From"},    {Label::End, "To"},        {Label::Lower, "Lower"},
+                                {Label::Upper, "Upper"}};
 constexpr const char* Limits = "Limits";
 
 // The features of a context by the names that scripts use. Two of one name are told apart by a hint, as in Sketch.1#12.

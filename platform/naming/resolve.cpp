@@ -11,10 +11,12 @@
 #include <set>
 
 #include "NumKit/QORMathBox.h"
+#include "NumKit/QORMathConstants.h"
 #include "geometry/QORCone.h"
 #include "geometry/QORCylinder.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORSphere.h"
+#include "geometry/way_round.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/QORReportErrors.h"
 #include "naming/course.h"
@@ -23,6 +25,7 @@ namespace qor::naming {
 namespace {
 using Nodes = std::vector<QORBrpObject*>;
 
+constexpr double SmallestTurn = 1e-6;  // angle
 constexpr std::size_t MostLimits = 8;  // enough to know a piece by, also one with thousands of corners
 
 [[noreturn]] void NotThere(const QORBaseUnknown_var& cell = {}) {
@@ -223,10 +226,32 @@ bool IsWholeRing(const ScopeIndex& index, int at) {
          std::ranges::any_of(edge.bounded, isRound);
 }
 
+// All parts of an edge that leads back to its begin; empty when it ends somewhere.
+std::vector<int> RingOf(const ScopeIndex& index, int edge) {
+  std::vector<int> ring{edge};
+  for (std::size_t i = 0; i < ring.size(); ++i)
+    for (int corner : index.cells[std::size_t(ring[i])].boundary) {
+      auto& around = index.cells[std::size_t(corner)].bounded;
+      if (around.size() > 2 || index.FacesAround(corner).size() != 2) return {};
+      for (int next : around) AddOnce(ring, next);
+    }
+  return ring;
+}
+
 class Pieces {
+  using RoundEnds = std::vector<std::pair<QORBrpObject*, Label::Kind>>;
+
  public:
   Pieces(const ScopeIndex& index, const std::vector<Match>& all) : index(index), all(all), course(index, all) {
     for (auto& match : all) bounds.push_back(BoundsOf(match.cell));
+  }
+
+  // Where it is a ring that may have others beside it: at which end of a round face.
+  Label::List RoundEndOf(std::size_t piece, const Nodes& as) const {
+    int edge = all[piece].cell;
+    auto ends = IsRing(piece) && !IsWholeRing(index, edge) ? RoundEndsOf(edge) : RoundEnds();
+    if (ends.empty()) return {};
+    return {Intern({.kind = ends.front().second, .parts = {NameAmong({ends.front().first}, as)}})};
   }
 
   // What bounds this piece and no other one. What old features made comes first: it lasts longest.
@@ -256,7 +281,8 @@ class Pieces {
   // Those that one of the limits bounds still.
   std::vector<std::size_t> Within(const Label::List& given) const {
     if (given.front()->kind == Label::Node) return Beside(given);
-    bool tellsWay = given.front()->kind == Label::Begin || given.front()->kind == Label::End;
+    if (TellsRoundEnd(*given.front())) return AtRoundEnd(*given.front());
+    bool tellsWay = TellsWay(*given.front());
     if (tellsWay && course.IsKnown()) return Along(given);
     Label::List limits = given;
     for (auto*& limit : limits)
@@ -280,7 +306,17 @@ class Pieces {
   }
 
   // Whether they are one piece that is only divided.
-  bool AreOne(const std::vector<std::size_t>& pieces) const { return course.AreOne(pieces); }
+  bool AreOne(const std::vector<std::size_t>& pieces) const {
+    if (pieces.empty() || course.AreOne(pieces)) return !pieces.empty();
+    auto ring = RingOf(index, all[pieces.front()].cell);
+    return std::ranges::all_of(pieces, [&](auto piece) { return std::ranges::count(ring, all[piece].cell) > 0; });
+  }
+
+  // Whether they are what is left of the end of a round face that was whole.
+  bool AreOneEnd(const std::vector<std::size_t>& pieces, const Label::List& limits) const {
+    return !limits.empty() && TellsRoundEnd(*limits.front()) &&
+           std::ranges::none_of(pieces, [&](auto piece) { return IsRing(piece); });
+  }
 
   // Without limits: rings, and what has no corner of its own.
   std::vector<std::size_t> Unlimited() const {
@@ -370,6 +406,43 @@ class Pieces {
     auto isWhole = [&](auto& match) { return IsWholeRing(index, match.cell) || !MayHaveOthers(index, match.cell); };
     bool isOne = all.size() == 1 || AreOne(pieces);
     return isOne && std::ranges::all_of(all, isWhole) ? pieces : std::vector<std::size_t>();
+  }
+
+  // --- Ends of round faces ---
+
+  bool IsRing(std::size_t piece) const {
+    int cell = all[piece].cell;
+    return At(cell).dimension == 1 && !RingOf(index, cell).empty();
+  }
+
+  // At which ends of round faces the edge lies. The oldest face comes first.
+  RoundEnds RoundEndsOf(int edge) const {
+    RoundEnds ends;
+    auto parts = RingOf(index, edge);
+    const double enough = parts.empty() ? SmallestTurn : QORPI;
+    if (parts.empty()) parts.push_back(edge);
+    for (int face : At(edge).bounded) {
+      QORSurParam way;
+      for (int part : parts) {
+        QORSurParam more = qor::WayRound(At(face).cell, At(part).cell);
+        way = {way.u + more.u, way.v + more.v};
+      }
+      double turn = std::abs(way.u) > enough ? way.u : way.v;
+      if (std::abs(turn) > enough)
+        for (auto* node : index.NodesBeside(face, edge))
+          ends.emplace_back(node, turn > 0 ? Label::Lower : Label::Upper);
+    }
+    std::ranges::sort(ends, [](auto& a, auto& b) { return ComesBefore(a.first->Name(), b.first->Name()); });
+    return ends;
+  }
+
+  std::vector<std::size_t> AtRoundEnd(const Label& end) const {
+    std::vector<std::size_t> found;
+    auto names = index.names.Find(end.parts.front());
+    auto isMeant = [&](auto& one) { return one.second == end.kind && Bears(one.first, names); };
+    for (std::size_t i = 0; i < all.size(); ++i)
+      if (std::ranges::any_of(RoundEndsOf(all[i].cell), isMeant)) found.push_back(i);
+    return found;
   }
 
   // --- Others ---
@@ -562,7 +635,7 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
   auto left = limits.empty() ? pieces.Unlimited() : pieces.Within(limits);
   // What was one piece and is several now: all of them, unless there are others, which may or may not belong to it.
   if (left.size() > 1 && left.size() == found.size() && !label->rank) return found;
-  if (!label->rank && left.size() > 1 && pieces.AreOne(left)) {
+  if (!label->rank && left.size() > 1 && (pieces.AreOne(left) || pieces.AreOneEnd(left, limits))) {
     std::vector<Match> parts;
     for (auto piece : left) parts.push_back(found[piece]);
     return parts;
@@ -608,7 +681,10 @@ const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const No
   auto piece = std::size_t(own - all.begin());
   Pieces pieces(index, all);
   Label label = bare->kind == Label::Node ? Label{.kind = Label::Piece, .parts = {whole}} : *bare;
-  if (index.cells[std::size_t(cell)].dimension) label.limits[0] = pieces.LimitsOf(piece, as);
+  if (index.cells[std::size_t(cell)].dimension) {
+    auto end = pieces.RoundEndOf(piece, as);
+    label.limits[0] = end.empty() ? pieces.LimitsOf(piece, as) : end;
+  }
   if (all.size() == 1 && label.limits[0].empty()) return whole;
   if (label.kind == Label::Edge) label.limits[1] = label.limits[0];
   auto alike = label.limits[0].empty() ? pieces.Unlimited() : pieces.Within(label.limits[0]);
@@ -645,6 +721,7 @@ std::vector<Match> Resolve(const ScopeIndex& index, const Label* label) {
 const Label* LabelOf(const ScopeIndex& index, int cell, bool isPiece, const Nodes& as) {
   auto* label = FindLabel(index, cell, isPiece, as);
   if (!label) NotThere(index.cells[std::size_t(cell)].cell);
+  if (label->kind == Label::Vertex && label->rank) return FindLimit(index, cell, as);
   if (!IsDivision(*label) || label->rank) return label;
   // It goes when the edge is one again, and any other division of it has the same faces.
   Label division = *label;
