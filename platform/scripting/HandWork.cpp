@@ -49,8 +49,17 @@ void HandWork::MarkUndone(int first, int last, bool back) {
     back ? (void)undoneBefore.insert(number) : (void)undoneBefore.erase(number);
 }
 
+// With what was brought in for it, and stands beside it: a constraint of a sketch comes with the images of outer edges.
 void HandWork::TellMade(const Feature& made) {
-  for (Deed& deed : deeds) deed.isTold |= IsWithin(deed.feature, &made);
+  std::vector<const Feature*> told{&made};
+  for (const Deed& deed : deeds) {
+    if (deed.kind != Journal::Made || !std::ranges::count(ListMadeUsers(deed.feature), &made)) continue;
+    const Feature* beside = deed.feature;
+    while (beside && beside->father != made.father) beside = beside->father;
+    if (beside && made.father) told.push_back(beside);
+  }
+  for (Deed& deed : deeds)
+    deed.isTold |= std::ranges::any_of(told, [&](const Feature* one) { return IsWithin(deed.feature, one); });
 }
 
 void HandWork::TellChanged(const Feature& changed, bool isWhole) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "BondDesk/commands/constraint_journal.h"
 #include "BondDesk/services/constraint_services.h"
 #include "BondDesk/services/possible_constraints.h"
 #include "PartDesk/dimensions/placing/QORCstDimType.h"
@@ -283,7 +282,7 @@ void QORCom3DConstraint::ChangeCst(QORCommand*, QORNotification*, void* given) {
   ChangeFromMenu(given, [this](const QORICst_var& constraint, QORChangeCstData& data) -> QORICst_var {
     if (QORUnicodeString mode = data.GetCstMode(); !mode.IsEmpty()) {
       constraint->SetCstMode(mode);
-      if (!(constraint == _Cst)) JournalCstAttrChange(constraint, QORCstAttr_Mode, mode);
+      JournalChange(constraint, QORCstAttr_Mode, mode);
       Update(constraint);
       return constraint;
     }
@@ -291,6 +290,7 @@ void QORCom3DConstraint::ChangeCst(QORCommand*, QORNotification*, void* given) {
     QORUnicodeString attribute, value;
     data.GetAttrData(attribute, value);
     constraint->SetCstAttrValue(attribute, value, 1);
+    JournalChange(constraint, attribute, value);
     Update(constraint);
     return constraint;
   });

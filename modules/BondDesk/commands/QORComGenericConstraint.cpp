@@ -476,6 +476,8 @@ unsigned char QORComGenericConstraint::RemoveOption(void*) {
 void QORComGenericConstraint::ApplyFixUnfix(QORCommand* from, QORNotification* notification, void* data) {
   Trace("ApplyFixUnfix");
   FixElement(from, notification, data);
+  if (QORICst_var fixed = static_cast<QORChangeCstData*>(data)->GetCst())
+    JournalCstCreation(fixed, JournalAttributes | JournalValue);
   Do(_Cst);
 }
 
@@ -496,10 +498,18 @@ void QORComGenericConstraint::ChangeFromMenu(void* given, const Change& change) 
   QORICst_var changed = change(constraint, *data);
   if (!changed) return;
   data->SetCst(changed);
-  if (current)
+  if (current) {
     _Cst = changed;
-  else
-    NoUndoAtEnd();
+    return;
+  }
+  NoUndoAtEnd();
+  if (!(changed == constraint)) JournalCstCreation(changed, JournalAttributes | JournalValue);
+}
+
+// What is being made is written down at the end.
+void QORComGenericConstraint::JournalChange(const QORICst_var& constraint, const QORUnicodeString& attribute,
+                                            const QORUnicodeString& value) {
+  if (!(constraint == _Cst)) JournalCstAttrChange(constraint, attribute, value);
 }
 
 void QORComGenericConstraint::ImplicitValidation(QORCommand*, QORNotification*, void*) {

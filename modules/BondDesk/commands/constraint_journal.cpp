@@ -14,6 +14,8 @@
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/ZALVORealParam.h"
 #include "knowledge/outside/QORI2DConstraint.h"
+#include "knowledge/outside/QORI2DImportOperator.h"
+#include "knowledge/outside/QORI2DImportedGeometry.h"
 #include "knowledge/outside/QORISketch.h"
 #include "scripting/QORIBaseAccess.h"
 #include "scripting/QORIExecLogEnv.h"
@@ -45,6 +47,14 @@ bool StartJournal() {
   return pending;
 }
 
+// Sketches bring in what lies outside by themselves.
+QORBaseUnknown_var SourceOf(const QORBaseUnknown_var& element) {
+  QORI2DImportedGeometry_var imported = element;
+  QORI2DImportOperator_var projection = imported ? imported->GetImportOperator() : nullptr;
+  QORListValQORBaseUnknown_var inputs = projection ? projection->GetInputs() : QORListValQORBaseUnknown_var();
+  return inputs.Size() ? inputs[1] : element;
+}
+
 int CodeOf(const QORICst_var& constraint) {
   QORI2DConstraint_var drawn = constraint;
   return drawn ? QORMmCstExt::GetExternalSketchCstType(drawn->GetType2D())
@@ -56,7 +66,7 @@ void WriteCreation(const Receivers& receivers, const QORICst_var& constraint) {
   std::vector<ZALVOReference_var> references;
   for (int number = 1; number <= 3; ++number) {
     ZALVOReference* reference = nullptr;
-    if (GetScriptingReference(constraint->GetElement(number), receivers.part, &reference) < 0) break;
+    if (GetScriptingReference(SourceOf(constraint->GetElement(number)), receivers.part, &reference) < 0) break;
     references.push_back(qor::Take(reference));
   }
   int count = int(references.size()), code = CodeOf(constraint);

@@ -404,10 +404,12 @@ void QORCom2DConstraint::ChangeCst(QORCommand*, QORNotification*, void* given) {
       if (changed) DeleteCst(constraint);
       return changed;
     }
-    if (data.GetCstMode().IsEmpty())
+    if (data.GetCstMode().IsEmpty()) {
       ChangeAttribute(constraint, data);
-    else
-      constraint->SetCstMode(data.GetCstMode());
+      return constraint;
+    }
+    constraint->SetCstMode(data.GetCstMode());
+    JournalChange(constraint, QORCstAttr_Mode, data.GetCstMode());
     return constraint;
   });
 }
