@@ -12,32 +12,48 @@ static std::string FileNameOf(const QORDocument& document) {
   return std::filesystem::path(document.GetDisplayName().ToUtf8()).filename().string();
 }
 
-// The nearest ones: what is worked in, else what is seen with it, else all that are open.
-static std::vector<QORDocument*> ListNamed(const std::string& name, const Viewpoint& from) {
-  std::vector<QORDocument*> named, seen;
+using Documents = std::vector<QORDocument*>;
+
+// Of that file name: those that are seen from here, else all that are open.
+static Documents ListNear(const std::string& name, const Viewpoint& from) {
+  Documents named, seen;
   for (features::Document* open : features::Session::Get().documents)
     if (auto* document = static_cast<QORDocument*>(open); !document->IsNull() && FileNameOf(*document) == name)
       named.push_back(document);
   if (named.size() < 2) return named;
-  if (std::ranges::count(named, from.worked)) return {from.worked};
   std::ranges::copy_if(named, std::back_inserter(seen), [&](QORDocument* document) {
     return from.shown && (document == from.shown || from.shown->Shows(*document));
   });
   return seen.empty() ? named : seen;
 }
 
-// A folder is told as links tell it, so that the name leads to the copy in a copied folder.
-std::string NameOfDocument(QORDocument& document, const Viewpoint& from) {
-  std::string name = FileNameOf(document);
-  if (!from.shown || document.GetPlace().empty() || ListNamed(name, from) == std::vector{&document}) return name;
-  std::string way = from.shown->NameFromHere(document.GetPlace());
-  return way.find('/') == std::string::npos ? "./" + way : way;
+static Documents ListByName(const std::string& name, const Viewpoint& from) {
+  const bool isMeant = from.worked && FileNameOf(*from.worked) == name;
+  return isMeant ? Documents{from.worked} : ListNear(name, from);
 }
 
-std::vector<QORDocument*> FindDocuments(const std::string& name, const Viewpoint& from) {
-  if (name.find('/') == std::string::npos) return ListNamed(name, from);
-  std::filesystem::path folder = from.shown ? from.shown->GetFolder() : "";
-  QORDocument* document = QORDocument::FindOpen((folder / name).lexically_normal().string());
-  return document ? std::vector{document} : std::vector<QORDocument*>();
+// Told from the assembly, so that the name leads to the copy in a copied folder.
+std::string NameOfDocument(QORDocument& document, const Viewpoint& from) {
+  const std::string name = FileNameOf(document), place = document.GetPlace();
+  if (!from.shown || place.empty() || ListByName(name, from) == Documents{&document}) return name;
+  const std::string way = std::filesystem::path(place).lexically_relative(from.shown->GetFolder()).string();
+  return way.empty() ? place : way == name ? "./" + name : way;
+}
+
+// As links do, names lead from where the assembly is, else from where it was. It may also be shown in another one now.
+Documents FindDocuments(const std::string& name, const Viewpoint& from) {
+  if (name.find('/') == std::string::npos) return ListByName(name, from);
+  std::vector<std::filesystem::path> folders;
+  for (const QORDocument* home : {from.shown, from.worked}) {
+    if (!home) continue;
+    folders.push_back(home->GetFolder());
+    folders.insert(folders.end(), home->folders.begin(), home->folders.end());
+  }
+  const Documents near = ListNear(std::filesystem::path(name).filename().string(), from);
+  for (const std::filesystem::path& folder : folders) {
+    auto found = std::ranges::find(near, (folder / name).lexically_normal().string(), &QORDocument::GetPlace);
+    if (found != near.end()) return {*found};
+  }
+  return {};
 }
 }  // namespace qor
