@@ -342,8 +342,6 @@ static bool IsBuiltOn(const QORISpecObject_var& shape) {
   return users.Size();
 }
 
-bool CarriesOthers(const QORISpecObject_var& sketch) { return std::ranges::any_of(ShapesFrom(sketch), IsBuiltOn); }
-
 // The prism has come to lead to the other side of its sketch, which lies in that frame. The motion takes it there.
 static void TurnUsersRound(const QORISpecObject_var& prism, const QORMathTransformation& frame,
                            const QORMathTransformation& motion) {

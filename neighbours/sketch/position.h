@@ -16,8 +16,7 @@ QORPlane_var PlaneOf(const QORBaseUnknown_var& support);  // empty when it answe
 QORISpecObject_var SketchAround(const QORISpecObject_var& element);
 QORISpecObject_var AxisOf(const QORISpecObject_var& sketch);  // raises an error when a file has lost it
 
-bool CarriesOthers(const QORISpecObject_var& sketch);  // on the shapes that are drawn from it
-bool StandsOnFace(const QORISpecObject_var& sketch);   // of a shape; it points out of the material
+bool StandsOnFace(const QORISpecObject_var& sketch);  // of a shape; it points out of the material
 
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis);  // in space; raises an error when the support is no plane
 QORMathTransformation FrameOfAxis(const QORISpecObject_var& axis);  // carries the plane z = 0 onto that plane
