@@ -120,8 +120,9 @@ const Case cases[] = {
     {"a body whose length a formula reads", formula, "P\\MechanicalTool.2", "P\\MechanicalTool.3", "tells", "refuses",
      "follows", "refuses"},
     {"a constraint whose value a formula reads",
-     distance + "formula P\\PartBody\\Pad.1 FirstLength \"`PartBody\\Distance.1\\Offset` / 2\"\nstart UpdateHeader\n",
-     "P\\PartBody\\Distance.1", "P\\PartBody\\Open_body.1", "asks", "refuses", "follows", ""},
+     distance + "formula P\\PartBody\\Pad.1 FirstLength \"`PartBody\\Distance.1\\Offset` / 2\"\nstart UpdateHeader\n"
+                "click P\\PartBody\\Distance.1\nselect\n",  // unfolds the tree
+     "P\\PartBody\\Distance.1", "P\\PartBody\\Open_body.1", "asks", "refuses", "refuses", ""},
     {"a joined component", joined, "F\\P.2", "F\\Inner.1", "tells", "tells", "refuses", "refuses"},
     {"a joint", joined, "F\\Mechanism.1\\Joints\\Joint.1", "F\\P.1", "follows", "", "refuses", "refuses"},
     {"a mechanism", joined, "F\\Mechanism.1", "F\\P.1", "follows", "", "refuses", "refuses"},
