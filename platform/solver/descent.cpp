@@ -28,8 +28,9 @@ Matrix SlopesOf(System& system, Index errors) {
   return slopes;
 }
 
-// Elastic steps leave hardly any slope at zero. Ways that pass over zeros are the slower ones then.
-bool IsFull(const Matrix& slopes) { return slopes.cols() > Many && 2 * slopes.nonZeros() > slopes.size(); }
+// Elastic steps leave hardly any slope at zero. Ways that pass over zeros are the slower ones then, as for few
+// unknowns.
+bool IsFull(const Matrix& slopes) { return slopes.cols() <= Many || 2 * slopes.nonZeros() > slopes.size(); }
 
 MatrixXd TimesTransposed(const Matrix& a, const Matrix& b) {
   if (IsFull(a)) return MatrixXd(a) * MatrixXd(b).transpose();
@@ -47,7 +48,6 @@ class Steps {
     }
     square = slopes * slopes.transpose();
     trace = square.diagonal().sum();
-    if (slopes.cols() <= Many) full = MatrixXd(square);
   }
 
   // Of all that do it, the smallest. Where errors don't run straight, damping shortens it; a trace of it keeps
@@ -58,7 +58,21 @@ class Steps {
     return slopes.transpose() * cholesky.solve(-errors);
   }
 
+  // How many conditions follow from the others here; one that nearly does counts in part. By how much the product of
+  // all pivots shrinks with the damping, as each of these has nothing else to hold it.
+  double CountSpare() {
+    constexpr double less = 1e-13, more = 1e-10;
+    const double first = LogarithmOfPivots(less);
+    return (LogarithmOfPivots(more) - first) / std::log(more / less);
+  }
+
  private:
+  double LogarithmOfPivots(double damping) {
+    if (std::exchange(last, damping) != damping) Factorize(damping);
+    if (full.rows()) return 2 * dense.matrixLLT().diagonal().array().log().sum();
+    return cholesky.vectorD().array().log().sum();
+  }
+
   void Factorize(double damping) {
     if (full.rows()) {
       MatrixXd damped = full;
@@ -165,15 +179,16 @@ double Descend(System& system, int rounds) {
 }
 
 // What damping lets pass becomes less each time.
-std::vector<double> Allowed(System& system, const std::vector<double>& step) {
+std::vector<double> Allowed(System& system, const std::vector<double>& step, double* spare, double damping) {
   Matrix slopes = SlopesOf(system, Index(system.Errors().size()));
   VectorXd allowed = AsVector(step), errors = slopes * allowed;
   const double first = errors.norm();
   Steps steps(errors, slopes);
   for (int times = 0; times < 8 && errors.norm() > 1e-12 * first; ++times) {
-    allowed += steps.Damped(1e-13);
+    allowed += steps.Damped(damping);
     errors = slopes * allowed;
   }
+  if (spare) *spare = steps.CountSpare();
   return AsNumbers(allowed);
 }
 

@@ -58,8 +58,9 @@ class Elastic : public System {
 // largest that is left.
 double Descend(System&, int rounds = 100);
 
-// Of a step, what changes no error here as far as these run straight.
-std::vector<double> Allowed(System&, const std::vector<double>& step);
+// Of a step, what changes no error here as far as these run straight; with more damping also what hardly changes any.
+// Spare is the number of errors that follow from others: one that nearly does counts in part.
+std::vector<double> Allowed(System&, const std::vector<double>& step, double* spare = nullptr, double damping = 1e-13);
 
 // Goes to the place where the errors are the wanted ones, along the slopes half way. So the way back leads to where it
 // began, and what turns keeps its length. False when that leads nowhere; the system is then somewhere on the way.

@@ -166,13 +166,13 @@ class Run : public System {
     return std::ranges::none_of(Errors(), [&](double error) { return IsLeft(error); });
   }
 
-  std::vector<Pace> Allow(const std::vector<Pace>& wanted) {
+  std::vector<Pace> Allow(const std::vector<Pace>& wanted, double* spare, double damping) {
     Choose();
     std::vector<double> step;
     for (int i : moving)
       for (const Point& part : {wanted[i].turn, wanted[i].shift})
         for (double number : {part.x, part.y, part.z}) step.push_back(number / problem.bodies[i].moving);
-    step = solver::Allowed(*this, step);
+    step = solver::Allowed(*this, step, spare, damping);
     std::vector<Pace> allowed(wanted.size());
     for (size_t i = 0; i < moving.size(); ++i) {
       auto [turn, shift] = PartsOf(step, i);
@@ -416,8 +416,9 @@ double ErrorOf(const Problem& problem, const std::vector<int>& ties) {
   return largest;
 }
 
-std::vector<Pace> Allowed(Problem& problem, const std::vector<int>& ties, const std::vector<Pace>& wanted) {
-  return Run(problem, ties).Allow(wanted);
+std::vector<Pace> Allowed(Problem& problem, const std::vector<int>& ties, const std::vector<Pace>& wanted,
+                          double* spare, double damping) {
+  return Run(problem, ties).Allow(wanted, spare, damping);
 }
 
 bool HoldDirections(Problem& problem, const std::vector<int>& ties) { return Run(problem, ties).HoldsDirections(); }

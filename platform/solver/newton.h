@@ -59,8 +59,11 @@ struct Pace {
   Point turn, shift;
 };
 
-// Of these paces of the bodies, what the ties allow; of all that they allow, it is the closest.
-std::vector<Pace> Allowed(Problem&, const std::vector<int>& ties, const std::vector<Pace>& wanted);
+// Of these paces of the bodies, what the ties allow; of all that they allow, it is the closest. With more damping also
+// what they nearly allow. Spare is the number of conditions that follow from others: one that nearly does counts in
+// part.
+std::vector<Pace> Allowed(Problem&, const std::vector<int>& ties, const std::vector<Pace>& wanted,
+                          double* spare = nullptr, double damping = 1e-13);
 
 // Whether nobody has to turn for the ties: only places are wrong.
 bool HoldDirections(Problem&, const std::vector<int>& ties);

@@ -9,6 +9,7 @@ constexpr double Nothing = 1e-9;    // of the size: no way is left
 constexpr double Farthest = 0.4;    // radians in one round
 constexpr double BeforeEnd = 5e-5;  // how slow the dragged bodies are where a way ends, as a part of all that moves
 constexpr double Slow = 2e-3;       // the same where its end is near
+constexpr double Crossed = 0.3;     // so near to a crossing of two ways, the next drag could take either
 constexpr int Tries = 12;           // in a row, each with a smaller step
 
 using Paces = std::vector<Pace>;
@@ -39,6 +40,13 @@ double FarthestWay(const std::vector<Body>& from, const std::vector<Body>& to) {
   double farthest = 0;
   for (size_t i = 0; i < from.size(); ++i) farthest = std::max(farthest, WayOf(from[i], from[i].motion, to[i].motion));
   return farthest;
+}
+
+// The same paces when the bodies have gone on by that share: where a body shifts turns with it.
+Paces Turned(Paces paces, const std::vector<Body>& bodies, double share) {
+  for (size_t i = 0; i < paces.size(); ++i)
+    paces[i].shift = Motion::Rotation(share / bodies[i].rim * paces[i].turn, {}).Turn(paces[i].shift);
+  return paces;
 }
 
 bool AreAlong(const Paces& a, const Paces& b) {
@@ -76,10 +84,10 @@ double Way::DotOfDragged(const Paces& a, const Paces& b) const {
 }
 
 // What the ties allow of it, while the dragged bodies give way as easily as that.
-Paces Way::AllowedOf(const Paces& paces, double moving) {
+Paces Way::AllowedOf(const Paces& paces, double moving, double* spare) {
   const double given = problem.bodies[*dragged.begin()].moving;
   for (int i : dragged) problem.bodies[i].moving = moving;
-  Paces allowed = Allowed(problem, ties, paces);
+  Paces allowed = Allowed(problem, ties, paces, spare);
   for (int i : dragged) problem.bodies[i].moving = given;
   return allowed;
 }
@@ -109,7 +117,7 @@ Paces Way::KeepDirections(const Paces& asked, Paces pace) {
     if (DotOfDragged(other, other) < 0.9 * drawn * drawn) continue;
     Advance(other, small / speed);
     const auto led = problem.bodies;
-    if (place(1) && FarthestWay(led, problem.bodies) < 0.05 * small) pace = other;
+    if (place(1) && FarthestWay(led, problem.bodies) < 0.01 * small) pace = other;
     problem.bodies = start;
   }
   return pace;
@@ -126,12 +134,14 @@ void Way::Push() {
 bool Way::Choose(int round) {
   isBent = isBent && Length(wanted.GetRotation()) > 1e-9;
   asked = Asked(isBent);
-  pace = AllowedOf(asked, Reluctant);
+  pace = AllowedOf(asked, Reluctant, &spare);
   if (isBent && DotOfDragged(pace, asked) < 0.99 * Dot(asked, asked)) {
     isBent = false;
     asked = Asked(false);
     pace = AllowedOf(asked, Reluctant);
   }
+  // Where the dragged bodies hardly give way, a crossing seems nearer than it is.
+  if (spare - std::floor(spare) > 0.01 && spare - std::floor(spare) < 0.9999) AllowedOf(asked, 1, &spare);
   if (tries == 2 || (!round && !AreAlong(pace, heading))) pace = KeepDirections(asked, pace);
   speed = std::sqrt(Dot(pace, pace));
   drawn = std::sqrt(DotOfDragged(pace, pace)) / speed;
@@ -161,22 +171,43 @@ bool Way::Step(double part) {
     holds = place(Reluctant);
   }
   if (!holds || FarthestWay(led, problem.bodies) > 0.3 * FarthestWay(last, led) + 1e-7 * problem.size) return false;
-  on = AllowedOf(pace, 1);
+  const Paces turned = Turned(pace, problem.bodies, part);
+  on = AllowedOf(turned, 1, &spareThere);
   double turn = 0;
   for (size_t i = 0; i < pace.size(); ++i) turn = std::max(turn, part * Length(pace[i].turn) / problem.bodies[i].rim);
   kept = Dot(on, on) / (speed * speed);
-  if (kept < 0.98 - 5 * turn * turn && left > 1e-3 * problem.size) return false;
-  drawnThere = DotOfDragged(on, pace) / std::sqrt(DotOfDragged(pace, pace) * Dot(on, on));
+  drawnThere = DotOfDragged(on, turned) / std::sqrt(DotOfDragged(turned, turned) * Dot(on, on));
+  // Near a crossing both ways are close to each other: only a small step tells them apart.
+  if (kept < (Crossing() > 0.02 ? 0.9999 : 0.98 - 5 * turn * turn)) return false;
+  if (Crossing() > Crossed) on = turned;  // the slopes there say little
   const bool isForeseen =
       !slowing || std::abs(drawn - *slowing * part * speed - drawnThere) < 0.3 * std::max(drawn, drawnThere);
   return isForeseen && carry();
+}
+
+// Where two ways cross, one more condition follows from the others. How near that is, from 0 to 1; not asked of a step
+// that begins there.
+double Way::Crossing() const { return spareThere - std::floor(spare + 0.6); }
+
+// Whether a drag that begins where the step ended goes on the same way. So it is where others keep their directions on
+// it, but would turn on the other one.
+bool Way::LeadsOn() {
+  Paces asked(on.size());
+  for (int i : dragged) asked[i] = on[i];
+  const Paces any = Allowed(problem, ties, asked, nullptr, 1e-9);
+  const double little = 0.01 * std::sqrt(DotOfDragged(on, on));
+  for (size_t i = 0; i < on.size(); ++i)
+    if (!dragged.count(int(i)) && Length(on[i].turn) < 0.1 * little && Length(any[i].turn) > little)
+      return AreAlong(KeepDirections(asked, any), on);
+  return false;
 }
 
 void Way::Go() {
   const auto start = problem.bodies;
   const double whole = left = Left();
   auto former = start;
-  double foreseen = 1;  // how slow the dragged bodies are here
+  double foreseen = 1;                // how slow the dragged bodies are here
+  double back = 1e-5 * problem.size;  // from a crossing, at least
   bool isPushed = false;
   for (int round = 0; round < 100 && left > Nothing * problem.size; ++round) {
     const auto last = problem.bodies;
@@ -198,7 +229,14 @@ void Way::Go() {
     if (!Step(part)) {
       problem.bodies = last;
       if (endsHere || ++tries > Tries) break;
-      share = part / 3;
+      share = 0.35 * part;  // as the next one may be twice as long, it covers the rest
+      continue;
+    }
+    if (Crossing() > Crossed && !LeadsOn()) {
+      problem.bodies = last;
+      if (part * speed < 10 * back) break;
+      share = part - back / speed;
+      back *= 1.5;
       continue;
     }
     tries = 0;

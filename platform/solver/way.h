@@ -2,7 +2,8 @@
 // The way of a ring of bodies, such as a crank with its slider, when people drag one of them. It goes step by step:
 // each follows what the ties allow at that place, and counts only if the bodies come out where it led. So they stay on
 // their side, though they could be put together on others as well. Where the dragged body can go no further, the others
-// would fold to either side; there the way ends a trace before, and leads back to where it came from.
+// would fold to either side; there the way ends a trace before, and leads back to where it came from. So it does where
+// two ways cross, as where all bars lie in one line, unless the next drag finds its way on from there.
 #include <functional>
 #include <limits>
 #include <optional>
@@ -46,13 +47,15 @@ class Way {
   double Left() const;
   Paces Asked(bool bent) const;
   double DotOfDragged(const Paces& a, const Paces& b) const;
-  Paces AllowedOf(const Paces& paces, double moving);
+  Paces AllowedOf(const Paces& paces, double moving, double* spare = nullptr);
   Paces KeepDirections(const Paces& asked, Paces pace);
   void Advance(const Paces& pace, double share);
   void Push();
   bool Choose(int round);
   double ShareOfStep() const;
   bool Step(double part);
+  double Crossing() const;
+  bool LeadsOn();
 
   Problem& problem;
   const std::vector<int>& ties;
@@ -69,6 +72,8 @@ class Way {
   double speed = 0;       // of all bodies
   double drawn = 1,
          drawnThere = 1;  // that of the dragged ones as a part of it: where the step begins, and where it ends
+  double spare = 0,
+         spareThere = 0;  // conditions that follow from others: where the step begins, and where it ends
   double kept = 1;        // how much of the pace leads on where the step ended
   double gone = std::numeric_limits<double>::infinity();  // in the last step
   std::optional<double> slowing;                          // of the dragged bodies, by the way

@@ -399,9 +399,16 @@ TEST_F(SolverTest, RodsThatWereTooShortLeadBackToTheirSide) {
 
 // --- Dragging ---
 
+static void DragBy(const Motion& m) {
+  QORSolverSession::SetDragMatrix(std::array{m.x.x, m.x.y, m.x.z, m.shift.x, m.y.x, m.y.y, m.y.z, m.shift.y, m.z.x,
+                                             m.z.y, m.z.z, m.shift.z, 0.0, 0.0, 0.0, 1.0}
+                                      .data());
+}
+
 static void DragBy(double x, double y, double z) {
-  QORSolverSession::SetDragMatrix(
-      std::array{1.0, 0.0, 0.0, x, 0.0, 1.0, 0.0, y, 0.0, 0.0, 1.0, z, 0.0, 0.0, 0.0, 1.0}.data());
+  Motion shift;
+  shift.shift = {x, y, z};
+  DragBy(shift);
 }
 
 TEST_F(SolverTest, DraggedBodyComesBackOntoItsSupport) {
@@ -411,9 +418,8 @@ TEST_F(SolverTest, DraggedBodyComesBackOntoItsSupport) {
   QORSolverNode* node = body;
   QORSolverSession::SetDragOn(session.root, &node, 1);
   Motion tilt = Motion::Rotation(20 * Degree * X, {});
-  QORSolverSession::SetDragMatrix(std::array{tilt.x.x, tilt.x.y, tilt.x.z, 30.0, tilt.y.x, tilt.y.y, tilt.y.z, 0.0,
-                                             tilt.z.x, tilt.z.y, tilt.z.z, 8.0, 0.0, 0.0, 0.0, 1.0}
-                                      .data());
+  tilt.shift = {30, 0, 8};
+  DragBy(tilt);
   told = {};
   session.root->Evaluate(QORSolverSet::DragStep);
   EXPECT_EQ(told.moves.size(), 1u);
@@ -519,10 +525,7 @@ TEST_F(SolverTest, DraggedBarsStayParallel) {
     QORSolverSession::SetDragOn(arm.root, &node, 1);
     Motion turn = Motion::Rotation(step * Degree * Z, pivot);
     for (double angle = 90 + step; std::abs(angle - 90) <= 360; angle += step) {
-      QORSolverSession::SetDragMatrix(std::array{turn.x.x, turn.x.y, turn.x.z, turn.shift.x, turn.y.x, turn.y.y,
-                                                 turn.y.z, turn.shift.y, turn.z.x, turn.z.y, turn.z.z, 0.0, 0.0, 0.0,
-                                                 0.0, 1.0}
-                                          .data());
+      DragBy(turn);
       arm.root->Evaluate(QORSolverSet::DragStep);
       auto end = solver::ElementOf(*level);
       Point place{200 * std::cos(angle * Degree), 200 * std::sin(angle * Degree), 0};
@@ -531,6 +534,42 @@ TEST_F(SolverTest, DraggedBarsStayParallel) {
       if (letsGo) QORSolverSession::SetDragOn(arm.root, &node, 1);
     }
   }
+}
+
+// Two cranks of equal length turn alike, or against each other if they were mounted crossed. Which of both it is can
+// hardly be seen where all bars lie in one line. Let go there and dragged on, either way, they stay as they are.
+TEST(Solver, DraggedCranksRememberHowTheyCameToTheirLine) {
+  for (bool crossed : {false, true})
+    for (double halt : {0.0, 4e-5, -4e-5, 3e-6, -2e-7})
+      for (double end : {-0.8, 0.9}) {
+        const Point pivot(300, 0, 0);
+        auto pinAt = [](double angle) { return Point(60 * std::cos(angle), 60 * std::sin(angle), 0); };
+        auto jointAt = [&](double angle) {
+          const Point pin = pinAt(angle), across = solver::Unit(Cross(pivot - pin, Z));
+          return pin + pivot - (crossed ? 2 * Dot(pivot, across) : 0) * across;
+        };
+        Session session;
+        auto *ground = session.NewBody(1), *crank = session.NewBody(), *link = session.NewBody(),
+             *other = session.NewBody();
+        auto hinge = [&](QORSolverSet* a, QORSolverSet* b, const Point& at) {
+          session.Tie(QORSolverCoincidence, session.AddLine(a, at, Z), session.AddLine(b, at, Z));
+          session.Tie(QORSolverCoincidence, session.AddPlane(a, at, Z), session.AddPlane(b, at, Z));
+        };
+        hinge(ground, crank, {});
+        hinge(crank, link, pinAt(0.7));
+        hinge(link, other, jointAt(0.7));
+        hinge(other, ground, pivot);
+        QORSolverNode *held = session.AddPoint(crank, pinAt(0.7)), *joint = session.AddPoint(link, jointAt(0.7)),
+                      *node = crank;
+        for (double angle : {halt, end}) {
+          QORSolverSession::SetDragOn(session.root, &node, 1);
+          const Point now = solver::ElementOf(*held).point;
+          DragBy(Motion::Rotation((angle - std::atan2(now.y, now.x)) * Z, {}));
+          session.root->Evaluate(QORSolverSet::DragStep);
+          EXPECT_TRUE(Near(solver::ElementOf(*held).point, pinAt(angle), 0.02)) << crossed << halt << end;
+        }
+        EXPECT_TRUE(Near(solver::ElementOf(*joint).point, jointAt(end), 0.01)) << crossed << " " << halt << " " << end;
+      }
 }
 
 // A slide drives a link by a rod, which never lies in one line with it: in one go or step by step, it comes to lie on
@@ -586,10 +625,7 @@ TEST(Solver, DraggedOnceRoundACrankComesBack) {
     for (int i = 1; i <= steps; ++i) {
       const Point now = solver::ElementOf(*held).point;
       const double asked = start + (run % 2 ? 2 : -2) * M_PI * i / steps;
-      Motion turn = Motion::Rotation(std::remainder(asked - std::atan2(now.y, now.x), 2 * M_PI) * Z, {});
-      QORSolverSession::SetDragMatrix(
-          std::array{turn.x.x, turn.x.y, 0.0, 0.0, turn.y.x, turn.y.y, 0.0, 0.0, 0.0, 0.0, 1.0, 0.0, 0.0, 0.0, 0.0, 1.0}
-              .data());
+      DragBy(Motion::Rotation(std::remainder(asked - std::atan2(now.y, now.x), 2 * M_PI) * Z, {}));
       session.root->Evaluate(QORSolverSet::DragStep);
     }
     EXPECT_TRUE(Near(solver::ElementOf(*held).point, pin, 0.01)) << run;
