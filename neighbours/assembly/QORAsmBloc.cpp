@@ -439,7 +439,10 @@ static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const Q
     QORIProduct_var product = path ? QORBaseUnknown_var(path->GetLeafElement()) : one;
     if (!holder || !product) continue;
     QORIProduct_var father = product->FatherOf();
-    if (father && father->ReferenceOf() == holder->ReferenceOf()) return false;  // also where that is shown once more
+    if (father && father->ReferenceOf() == holder->ReferenceOf()) {  // also where that is shown once more
+      qor::TellUser(QORMsgCatalog::BuildMessage("PRDWorkshop", "Move.Already"));
+      return false;
+    }
     holding.Append(ListHolding(QORAsmGetBlocOfProd(product)));
     holding.Append(ListLeftBehind(QORAsmGetBlocOfProd(product), holder));
   }

@@ -147,10 +147,11 @@ static QORPathElement PathTo(const QORBaseUnknown_var& object) {
   return path ? QORPathElement(*path) : QORPathElement(object);
 }
 
-// What cannot be copied has no other place.
+// What cannot be copied has no other place, nor has a set, such as that of the cameras.
 static bool HasPlaces(const QORBaseUnknown_var& selected) {
-  QORICmdAvailabilityMng_var rights = QORBaseUnknown_var(PathTo(selected).GetLeafElement());
-  return !rights || rights->IsAvailable("Copy", nullptr);
+  QORBaseUnknown_var object = PathTo(selected).GetLeafElement();
+  QORICmdAvailabilityMng_var rights = object;
+  return !QORIContainer_var(object) && (!rights || rights->IsAvailable("Copy", nullptr));
 }
 
 static bool CanComeBack(const Group& group) {

@@ -242,8 +242,10 @@ unsigned AskDropTarget(QORCommand* widget, QORPathElement* path, DragStep step, 
   if (!target) return QORDropNone;
   if (IsDragging()) keys |= QORApplication::MainApplication()->DragState().keys;
   unsigned effect = !IsDragging() ? QORDropNone : keys & QORDropControlKey ? QORDropCopy : QORDropMove;
-  if (path && IsDragging(*path)) path = nullptr;  // nothing falls on itself
-  if (step == DragStep::Drop) {                   // within the action that ends the drag: an error ends that
+  const bool isOnItself = path && IsDragging(*path);
+  if (isOnItself) path = nullptr;
+  if (step == DragStep::Drop) {  // within the action that ends the drag: an error ends that
+    if (isOnItself) TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", "OnItself"));
     if (path && effect == QORDropMove && !dragged->MayMove(*path)) path = nullptr;
     target->DropOverRep(widget, keys, path, allowed, effect);
     return effect;
