@@ -4,7 +4,6 @@
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/clipboard/PlainCCPRules.h"
-#include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/import/factory/paths.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORICst.h"
@@ -16,6 +15,7 @@
 #include "knowledge/QORICkeMagnitude.h"
 #include "knowledge/QORICkeParm.h"
 #include "products/QORIConnector.h"
+#include "system/errors.h"
 
 class QORMfCstCCP : public PlainCCPRules<ObjectCCP_SPEC> {
   QOR_CLASS(QORMfCstCCP, ObjectCCP_SPEC)
@@ -91,6 +91,6 @@ int QORMfCstCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* fo
   if (isClipboard) LeaveElements(self);
   if (isClipboard || QORICst_var(self)->GetElements().Size()) return result;
   if (!targets || !targets->Size() || !PasteOnto(self, dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl())))
-    qor::Raise(new QORMfErrInvalidDestination("A constraint needs elements that it fits"));
+    qor::Raise(new QORInputError("NeedsElements", "MechModNLS"));
   return result;
 }
