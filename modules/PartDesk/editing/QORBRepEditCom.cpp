@@ -7,6 +7,7 @@
 #include "PartDesk/services/QORMuiGeometryOwner.h"
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
@@ -137,11 +138,22 @@ bool QORBRepEditCom::IsInSamePart(const QORPathElement* candidate) const {
 // another feature must not get the shape around it instead.
 static QORIBRepAccess_var PickedCell(const QORPathElement* path) { return QORBaseUnknown_var(path->GetLeafElement()); }
 
+// An element stays in the body that it was picked on.
+static bool IsInSameBody(const QORIMfBRep_var& brep, const QORIBRepAccess_var& cell) {
+  auto bodyOf = [](const QORISpecObject_var& feature) {
+    QORIMechanicalFeature_var shape = QORMuiGeometryOwner(feature).GetFederatingFeature();
+    return shape ? shape->GetMechanicalFather() : nullptr;
+  };
+  QORISpecObject_var support = brep->GetSupport();
+  return !support || bodyOf(support) == bodyOf(cell->GetSelectingFeature());
+}
+
 bool QORBRepEditCom::CheckCandidate(QORDialogAgent*, void*) {
   QORPathElement* path = selection->GetValue();
   if (!path || !IsInSamePart(path)) return false;
   QORIMfBRep_var brep = element;
-  if (QORIBRepAccess_var cell = PickedCell(path)) return brep && brep->IsCompatibleSelection(cell);
+  if (QORIBRepAccess_var cell = PickedCell(path))
+    return brep && brep->IsCompatibleSelection(cell) && IsInSameBody(brep, cell);
   if (!(mode & Replaces)) return false;
   QORBaseUnknown_var found;
   QORUnicodeString message;

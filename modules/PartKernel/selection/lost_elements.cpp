@@ -4,6 +4,8 @@
 #include <vector>
 
 #include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/brep/QORMfBRepUtils.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "PartKernel/selection/face_keywords.h"
 #include "PartKernel/structure/favorite_sketches.h"
@@ -63,6 +65,20 @@ static std::vector<std::string> TellAlikeTogether(std::vector<std::string> faces
   return faces;
 }
 
+// Whether a shape goes by an element of a body that is no part of its own one.
+static bool IsInOtherBody(const QORIMfBRep_var& selection) {
+  QORISpecObject_var user = QORISpecObject_var(selection)->GetFather(), shape, body, operation, nextBody;
+  if (!QORIShapeFeatureBody_var(user) || !selection->GetSupport()) return false;
+  QORMfBRepUtils::GetToolContext(user, shape, body, operation, nextBody);
+  for (QORISpecObject_var at = selection->GetSupport(); at;) {
+    QORISpecObject_var member, tool, next, nextTool;
+    QORMfBRepUtils::GetToolContext(at, member, tool, next, nextTool);
+    if (!tool || tool == body) return false;
+    at = next;
+  }
+  return true;
+}
+
 std::string qor::TellLost(const QORIMfBRep_var& selection) {
   QORINamingContext_var context = QORISpecObject_var(selection)->GetFeatContainer();
   QORString label(selection->GetExtendedLabel().ConvertToChar());
@@ -74,5 +90,6 @@ std::string qor::TellLost(const QORIMfBRep_var& selection) {
   std::string lost = names.size() == 1   ? TellFace(names[0])
                      : names.size() == 2 ? "The edge between " + Join(TellAlikeTogether(names))
                                          : "The corner between " + Join(TellAlikeTogether(names));
+  if (IsInOtherBody(selection)) return lost + " belongs to another body.";
   return lost + " does not exist any more" + (isGone ? "." : ", or there are several.");
 }
