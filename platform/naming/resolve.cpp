@@ -14,6 +14,7 @@
 #include "NumKit/QORMathConstants.h"
 #include "geometry/QORCone.h"
 #include "geometry/QORCylinder.h"
+#include "geometry/QORIZRKObject.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORSphere.h"
 #include "geometry/way_round.h"
@@ -415,8 +416,29 @@ class Pieces {
     return At(cell).dimension == 1 && !RingOf(index, cell).empty();
   }
 
-  // At which ends of round faces the edge lies. The oldest face comes first.
-  RoundEnds RoundEndsOf(int edge) const {
+  // At which ends of round faces the edge lies, or the other side of a chamfer or fillet that it bounds.
+  RoundEnds RoundEndsOf(int edge, const Origins& wanted = {}) const {
+    std::vector<int> edges{edge};
+    for (std::size_t i = 0; i < edges.size(); ++i) {
+      auto ends = OwnRoundEndsOf(edges[i]);
+      std::erase_if(ends, [&](auto& end) { return !wanted.empty() && !Bears(end.first, wanted); });
+      if (!ends.empty()) return ends;
+      for (int face : At(edges[i]).bounded)
+        if (IsFree(face))
+          for (int beside : At(face).boundary) AddOnce(edges, beside);
+    }
+    return {};
+  }
+
+  // Whether the surface has neither a plane nor an axis.
+  bool IsFree(int face) const {
+    QORGeometry_var surface = At(face).cell->geometry();
+    QORIZRKObject_var kind = surface;
+    return kind && !QORPlane_var(surface) && !kind->isA(qor::RunsRoundAxis);
+  }
+
+  // The oldest face comes first.
+  RoundEnds OwnRoundEndsOf(int edge) const {
     RoundEnds ends;
     auto parts = RingOf(index, edge);
     const double enough = parts.empty() ? SmallestTurn : QORPI;
@@ -438,10 +460,10 @@ class Pieces {
 
   std::vector<std::size_t> AtRoundEnd(const Label& end) const {
     std::vector<std::size_t> found;
-    auto names = index.names.Find(end.parts.front());
-    auto isMeant = [&](auto& one) { return one.second == end.kind && Bears(one.first, names); };
-    for (std::size_t i = 0; i < all.size(); ++i)
-      if (std::ranges::any_of(RoundEndsOf(all[i].cell), isMeant)) found.push_back(i);
+    auto face = index.names.Find(end.parts.front());
+    for (std::size_t i = 0; !face.empty() && i < all.size(); ++i)
+      if (auto ends = RoundEndsOf(all[i].cell, face); !ends.empty() && ends.front().second == end.kind)
+        found.push_back(i);
     return found;
   }
 
@@ -696,8 +718,8 @@ const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const No
   return Intern(std::move(label));
 }
 
-// Corners are told with their order. A corner that is selected itself is not: the shape that takes it out of a body has
-// it too, and there the order is the other way round.
+// Corners are told with their order. A corner that is selected itself is not, unless faces of other shapes meet there:
+// the shape that takes it out of a body has it too, and there the order is the other way round.
 const Label* FindLimit(const ScopeIndex& index, int cell, const Nodes& as) {
   auto* plain = FindLabel(index, cell, true, as);
   auto order = plain && plain->kind == Label::Vertex ? index.OrderAround(cell) : std::vector<int>();
@@ -721,7 +743,9 @@ std::vector<Match> Resolve(const ScopeIndex& index, const Label* label) {
 const Label* LabelOf(const ScopeIndex& index, int cell, bool isPiece, const Nodes& as) {
   auto* label = FindLabel(index, cell, isPiece, as);
   if (!label) NotThere(index.cells[std::size_t(cell)].cell);
-  if (label->kind == Label::Vertex && label->rank) return FindLimit(index, cell, as);
+  auto isOfAnother = [&](auto* face) { return face->tag != label->parts.front()->tag; };
+  if (label->kind == Label::Vertex && label->rank && std::ranges::any_of(label->parts, isOfAnother))
+    return FindLimit(index, cell, as);
   if (!IsDivision(*label) || label->rank) return label;
   // It goes when the edge is one again, and any other division of it has the same faces.
   Label division = *label;
