@@ -75,6 +75,7 @@ struct Entry {
   int transaction = 0;
   bool onlyAsks = false;  // it changed nothing
   bool undone = false;
+  int goneWith = 0;             // of an answer: the transaction that was undone under it
   std::vector<long> uses;       // the entries that gave its objects
   std::vector<long> withdraws;  // then it is no call: what those entries gave was deleted by hand
   bool isLost = false;          // it names what people made by hand and no call makes
@@ -132,16 +133,21 @@ void FindVoid() {
 }
 
 // What undo takes back does not happen when the log is played. What was only asked since then could get another answer,
-// such as the third of a list: lines that need it later ask anew.
+// such as the third of a list: it goes and comes back with what was undone, and what was asked in between goes for
+// good.
 void MarkUndone(int first, int last, bool back) {
   if (log().recording) log().handWork->MarkUndone(first, last, back);
+  auto isTurned = [&](int transaction) { return transaction >= first && transaction <= last; };
   bool turned = false;
   for (Entry& entry : log().entries) {
-    if (entry.transaction >= first && entry.transaction <= last) {
+    if (isTurned(entry.transaction)) {
       entry.undone = back;
       turned = true;
-    } else if (turned && entry.onlyAsks) {
+    } else if (turned && entry.onlyAsks && !entry.undone) {
       entry.undone = true;
+      entry.goneWith = back ? last : 0;
+    } else if (!back && isTurned(entry.goneWith)) {
+      entry.undone = false;
     }
   }
   FindVoid();
@@ -313,9 +319,23 @@ long Insert(const CallRecord& record) {
   return entry.number;
 }
 
+// A command often writes at its end, when its last input changed nothing more. That is undone with what the earlier
+// ones did.
+void JoinLastChange(std::size_t firstEntry) {
+  int transaction = features::Journal::Get().Current();
+  while (HasChangedNothing(transaction)) --transaction;
+  for (std::size_t i = firstEntry; i < log().entries.size(); ++i) {
+    log().entries[i].transaction = transaction;
+    log().entries[i].onlyAsks = false;
+  }
+}
+
 // A call that a command writes down tells what it did by hand: to the receiver, to what it made, or to what it names.
 void Write(const CallRecord& record) {
-  if (log().entries[std::size_t(Insert(record)) - 1].isVoid) return;
+  const std::size_t first = log().entries.size();
+  const long number = Insert(record);
+  JoinLastChange(first);
+  if (log().entries[std::size_t(number) - 1].isVoid) return;
   qor::HandWork& handWork = *log().handWork;
   ZALVOCollection_var collection = record.receiver;
   const features::Feature* receiver = !collection ? features::FeatureOf(record.receiver) : nullptr;

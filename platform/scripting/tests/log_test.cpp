@@ -246,12 +246,14 @@ TEST_F(Log, FollowsUndoAndRedo) {
   Add(top, "Kept", 1);
   int second = journal.Begin();
   Add(top, "Undone", 2);
-  std::string all = ExecutionLog::Text();
   journal.Begin();
   ZALVOInside_var inside = tree.top;
   Call(inside, "Item", {2});  // of which there is only one after undo
+  std::string all = ExecutionLog::Text();
   journal.Undo(second, second);
   EXPECT_EQ(ExecutionLog::Text(), "$1 = / ZALVOBox.AddBox(\"Kept\", 1.0)\n");
+  journal.Begin();
+  Call(inside, "Item", {1});  // the last one, which it is no more after redo
   journal.Redo(second, second);
   EXPECT_EQ(ExecutionLog::Text(), all);
 }
