@@ -337,8 +337,11 @@ void QORNavigController::FollowDocument(const QORBaseUnknown_var& document) {
 void QORNavigController::OnTouched(const char*, void*, QORNotification* notification, void*, long) {
   if (auto* told = dynamic_cast<QORSpecNotification*>(notification))
     for (const auto& touched : told->GivePath()) {
+      QORISpecObject_var feature = touched;
       Redraw(touched);
-      if (QORISpecObject_var feature = touched)
-        Redraw(feature->GetFeatContainer());  // of those that list their content
+      if (feature) Redraw(feature->GetFeatContainer());  // of those that list their content
+      // What is not shown itself, such as whether a constraint is active, may change the look of what it belongs to.
+      while (feature && !shown.contains(feature->GetImpl())) feature = feature->GetFather();
+      if (feature) Redraw(feature);
     }
 }
