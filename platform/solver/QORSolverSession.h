@@ -37,6 +37,9 @@ class QORSolverSession {
   // Dragging: each DragStep of the set first moves the nodes by the matrix, 4 x 4 numbers row by row.
   static void SetDragOn(QORSolverSet* set, QORSolverNode* const* nodes, int count);
   static void SetDragMatrix(const double* matrix);
+  // Where people hold the nodes before the next step. That spot goes as far as it can, and the nodes may turn about it.
+  // Null: they hold all of it.
+  static void SetDragGrip(const double* place);
   static int DragIsActivated();
   static void SetDragOff();
 

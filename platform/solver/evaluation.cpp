@@ -98,7 +98,7 @@ class Evaluation {
       auto concerns = [&](int tie) {
         return std::ranges::any_of(problem.ties[tie].bodies, [&](int body) { return dragged.count(body) > 0; });
       };
-      if (std::ranges::any_of(group, concerns)) Follow(group, dragged, wanted, drag.heading);
+      if (std::ranges::any_of(group, concerns)) Follow(group, dragged, wanted, drag);
     }
     Finish();
   }
@@ -169,6 +169,12 @@ class Evaluation {
     // A body that is but a point turns for nothing.
     for (Body& body : problem.bodies)
       if (body.rim < 1e-6 * problem.size) body.rim = problem.size;
+  }
+
+  static void Hold(Body& body, const Point& spot, double swinging) {
+    body.rim += Length(spot - body.centre);
+    body.centre = spot;
+    body.swinging = swinging;
   }
 
   // --- Solving ---
@@ -294,18 +300,68 @@ class Evaluation {
   }
 
   // The dragged bodies go towards the place where they are wanted, and the others follow, until something holds them.
-  void Follow(std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, std::vector<Pace>& heading) {
+  void Follow(std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, Session::Drag& drag) {
     Settle(ties);
     int starts = std::exchange(problem.starts, 1), rounds = std::exchange(problem.rounds, 8);  // it is never far
-    if (HasRing(problem, ties)) {
-      const std::vector<int> ring = WithoutHanging(problem, ties, dragged);
-      auto place = [&](double moving) { return Place(ring, dragged, moving); };
-      Way(problem, ring, dragged, wanted, heading, place, [&] { return Carry(problem, ties, ring); }).Go();
-    } else if (!Approach(ties, dragged, wanted, 0)) {  // drawn taut, no slope leads on until the others get a push
-      Approach(ties, dragged, wanted, 0.05);
+    const bool hasRing = HasRing(problem, ties);
+    const std::vector<int> led = WithoutHanging(problem, ties, dragged);
+    auto place = [&](double moving) { return Place(led, dragged, moving); };
+    auto carry = [&] { return Carry(problem, ties, led); };
+    auto go = [&](bool swings) {
+      if (hasRing || (swings && MoveAlone(dragged, led)))
+        return Way(problem, led, dragged, wanted, drag.heading, place, carry).Go();
+      // Drawn taut, no slope leads on until the others get a push.
+      if (!Approach(ties, dragged, wanted, 0)) Approach(ties, dragged, wanted, 0.05);
+    };
+    if (hasRing || !GoAllTheWay(ties, dragged, wanted)) {
+      const bool swings = LetSwing(led, dragged, wanted, drag.grip);
+      go(swings);
+      if (!swings && LetSwing(led, dragged, wanted, drag.grip)) go(true);
     }
     problem.starts = starts;
     problem.rounds = rounds;
+  }
+
+  // Whether the ties hold them to nothing else that moves, as a lever on its post.
+  bool MoveAlone(const std::set<int>& bodies, const std::vector<int>& ties) const {
+    return std::ranges::all_of(ties, [&](int tie) {
+      return std::ranges::all_of(problem.ties[tie].bodies,
+                                 [&](int i) { return i < 0 || problem.bodies[i].moving == 0 || bodies.count(i) > 0; });
+    });
+  }
+
+  // Mostly the others can follow.
+  bool GoAllTheWay(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted) {
+    const auto start = problem.bodies;
+    for (int i : dragged) problem.bodies[i].motion = wanted;
+    if (Place(ties, dragged, 0)) return true;
+    problem.bodies = start;
+    return false;
+  }
+
+  // What people hold at a spot turns about that where the spot follows better so, as a lever does. A plate that can
+  // slide keeps its direction, and so does what would whirl about: a long rod that is held near its own axis.
+  bool LetSwing(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted,
+                const std::optional<Point>& grip) {
+    const int held = *dragged.begin();
+    const Point way = grip ? wanted(*grip) - problem.bodies[held].motion(*grip) : Point();
+    if (Length(way) < 1e-6 * problem.size) return false;
+    const auto start = problem.bodies;
+    auto follow = [&](double swinging) {
+      std::vector<Pace> asked(problem.bodies.size());
+      for (int i : dragged) {
+        problem.bodies[i] = start[i];
+        Hold(problem.bodies[i], *grip, swinging);
+        asked[i].shift = way;
+      }
+      return Allowed(problem, ties, asked)[held];
+    };
+    constexpr double farthest = 20;  // of its far end, when the spot goes 1
+    const Pace straight = follow(Reluctant), turned = follow(1);
+    const double gain = Dot(turned.shift, way) - 1.01 * Dot(straight.shift, way);
+    if (gain > 1e-8 * Dot(way, way) && Length(turned.turn) < farthest * Length(turned.shift)) return true;
+    problem.bodies = start;
+    return false;
   }
 
   // The same while the dragged bodies give way as easily as that.
@@ -321,7 +377,10 @@ class Evaluation {
   bool Approach(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, double push) {
     auto wayLeft = [&] {
       double sum = 0;
-      for (int body : dragged) sum += WayOf(problem.bodies[body], problem.bodies[body].motion, wanted);
+      for (int i : dragged) {
+        const Body& body = problem.bodies[i];
+        sum += WayOf(body, body.motion, GoalOf(body, wanted));
+      }
       return sum;
     };
     const double whole = wayLeft(), least = push ? 0.01 : 1e-6;
@@ -329,15 +388,15 @@ class Evaluation {
     for (int round = 0; round < 20 && left > 1e-9 * problem.size && share > least; ++round) {
       auto last = problem.bodies;
       if (push) Push(problem, ties, push);
-      for (int i : dragged) problem.bodies[i].motion = Between(last[i], last[i].motion, wanted, share);
-      // Mostly the others can follow all the way. Where bars are drawn taut, they would whirl about before they closed
-      // even a small gap, unless the dragged ones give way as easily.
+      for (int i : dragged) problem.bodies[i].motion = Between(last[i], last[i].motion, GoalOf(last[i], wanted), share);
+      // Where bars are drawn taut, the others would whirl about before they closed even a small gap, unless the dragged
+      // ones give way as easily.
       const auto led = problem.bodies;
       auto follow = [&](double moving) {
         problem.bodies = led;
         return Place(ties, dragged, moving);
       };
-      const bool holds = (!round && !push && follow(0)) || follow(Reluctant) || (share < 1 && follow(1));
+      const bool holds = follow(Reluctant) || (share < 1 && follow(1));
       if (double now = wayLeft(); holds && now < left * (1 - 1e-12)) {
         left = now;
         share = std::min(1.0, 2 * share);

@@ -169,9 +169,11 @@ class Run : public System {
   std::vector<Pace> Allow(const std::vector<Pace>& wanted, double* spare, double damping) {
     Choose();
     std::vector<double> step;
-    for (int i : moving)
-      for (const Point& part : {wanted[i].turn, wanted[i].shift})
-        for (double number : {part.x, part.y, part.z}) step.push_back(number / problem.bodies[i].moving);
+    for (int i : moving) {
+      const Body& body = problem.bodies[i];
+      for (const Point& part : {1 / body.Turning() * wanted[i].turn, 1 / body.moving * wanted[i].shift})
+        step.insert(step.end(), {part.x, part.y, part.z});
+    }
     step = solver::Allowed(*this, step, spare, damping);
     std::vector<Pace> allowed(wanted.size());
     for (size_t i = 0; i < moving.size(); ++i) {
@@ -361,9 +363,10 @@ class Run : public System {
                        for (int element : {0, 1}) {
                          int body = tie.bodies[element];
                          if (body < 0 || place[body] < 0 || later.count(row)) continue;
+                         const double turning = problem.bodies[body].Turning(), moving = problem.bodies[body].moving;
                          for (int k = turns ? 0 : 3; k < (shifts ? 6 : 3); ++k)
                            slopes.push_back(
-                               {row, 6 * place[body] + k, problem.bodies[body].moving * error.slopes[6 * element + k]});
+                               {row, 6 * place[body] + k, (k < 3 ? turning : moving) * error.slopes[6 * element + k]});
                        }
                        ++row;
                      });
@@ -386,7 +389,7 @@ class Run : public System {
   std::pair<Point, Point> PartsOf(const std::vector<double>& step, size_t i) const {
     const Body& body = problem.bodies[moving[i]];
     const double* s = &step[6 * i];
-    return {body.moving / body.rim * Point(s[0], s[1], s[2]), body.moving * Point(s[3], s[4], s[5])};
+    return {body.Turning() / body.rim * Point(s[0], s[1], s[2]), body.moving * Point(s[3], s[4], s[5])};
   }
 
   // When bodies have turned by a radian, slopes say nothing any more.

@@ -1,5 +1,6 @@
 #pragma once
 // Finds the positions of rigid bodies in which conditions hold.
+#include <algorithm>
 #include <set>
 #include <vector>
 
@@ -11,6 +12,11 @@ struct Body {
   double rim = 1;     // how far its outermost point lies from there: a turn counts as much as it moves that
   double moving = 1;  // 0: held; a smaller one moves less than the others
   Motion motion;      // from the start
+
+  // Of a body that people hold at a spot, which is its centre then: how easily it turns about that. Else 0.
+  double swinging = 0;
+
+  double Turning() const { return moving > 0 ? std::max(moving, swinging) : 0; }
 };
 
 // One constraint between two bodies.

@@ -134,6 +134,13 @@ void QORSolverSession::SetDragMatrix(const double* matrix) {
   if (DragIsActivated()) std::copy_n(matrix, 16, Session::Top()->drag->matrix);
 }
 
+void QORSolverSession::SetDragGrip(const double* place) {
+  if (!DragIsActivated()) return;
+  auto& grip = Session::Top()->drag->grip;
+  grip.reset();
+  if (place) grip = {place[0], place[1], place[2]};
+}
+
 int QORSolverSession::DragIsActivated() { return Session::Top() && Session::Top()->drag; }
 
 void QORSolverSession::SetDragOff() {

@@ -47,6 +47,7 @@ struct Session {
     QORSolverSet* set;
     std::vector<QORSolverNode*> nodes;
     double matrix[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
+    std::optional<Point> grip;
     std::vector<Pace> heading;  // how each body of the set went on at the end of the last step
   };
 

@@ -60,9 +60,16 @@ double WayOf(const Body& body, const Motion& from, const Motion& to) {
   return std::hypot(Length(to(body.centre) - from(body.centre)), body.rim * Length((to * from.Back()).GetRotation()));
 }
 
+Motion GoalOf(const Body& body, const Motion& wanted) {
+  if (!body.swinging) return wanted;
+  Motion goal = body.motion;
+  goal.shift = goal.shift + wanted(body.centre) - goal(body.centre);
+  return goal;
+}
+
 double Way::Left() const {
   double sum = 0;
-  for (int i : dragged) sum += WayOf(problem.bodies[i], problem.bodies[i].motion, wanted);
+  for (int i : dragged) sum += WayOf(problem.bodies[i], problem.bodies[i].motion, GoalOf(problem.bodies[i], wanted));
   return sum;
 }
 
@@ -71,7 +78,8 @@ Paces Way::Asked(bool bent) const {
   Paces asked(problem.bodies.size());
   for (int i : dragged) {
     const Body& body = problem.bodies[i];
-    Point turn = (wanted * body.motion.Back()).GetRotation(), way = wanted(body.centre) - body.motion(body.centre);
+    const Motion goal = GoalOf(body, wanted);
+    Point turn = (goal * body.motion.Back()).GetRotation(), way = goal(body.centre) - body.motion(body.centre);
     asked[i] = {body.rim * turn, bent ? Unbend(turn, way) : way};
   }
   return asked;
@@ -162,7 +170,8 @@ bool Way::Step(double part) {
   const auto last = problem.bodies;
   Advance(pace, part);
   const auto led = problem.bodies;
-  const bool canFollow = DotOfDragged(pace, asked) > 0.9 * Dot(asked, asked);
+  const bool swings = problem.bodies[*dragged.begin()].swinging > 0;  // and so can't be held in a direction
+  const bool canFollow = !swings && DotOfDragged(pace, asked) > 0.9 * Dot(asked, asked);
   if (canFollow && part == 1)
     for (int i : dragged) problem.bodies[i].motion = wanted;
   bool holds = canFollow && place(0);
@@ -252,7 +261,7 @@ void Way::Go() {
     const double best = part * first / std::max(first - next, 1e-3 * first), now = Left();
     if (!(now < left * (1 - 1e-12))) {
       problem.bodies = last;
-      if (part * speed < Nothing * problem.size) break;
+      if (part * speed < std::max(Nothing * problem.size, 1e-5 * left)) break;  // no less could be seen
       share = std::clamp(best, 0.1 * part, 0.7 * part);
       continue;
     }

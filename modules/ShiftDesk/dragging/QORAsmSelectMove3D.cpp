@@ -1,5 +1,6 @@
 // Follows the compass on a component. With Shift held the constraints of the assembly hold during the drag, and the
 // compass goes where they let the component go. Without it a fixed component stays, and people are told.
+#include "NumKit/QORMathAxis.h"
 #include "ShiftDesk/services/ComponentDrag.h"
 #include "ShiftDesk/services/MvServices.h"
 #include "ShiftDesk/services/QORMvWarningFixTPanel.h"
@@ -32,6 +33,7 @@ class QORAsmSelectMove3D : public qor::Answers<qor::Object, QORIAsmSelectMove3D>
 
   bool InitConstrainedMove();
   void HighlightUIComponent();
+  std::optional<QORMathPoint> HeldSpot(const QORMathTransformation& motion) const;
   int MoveWithConstraints(QORMathTransformation& motion, QORAsmCout& trace);
 
   bool isFixed = false, isConstrained = false;
@@ -97,12 +99,19 @@ void QORAsmSelectMove3D::HighlightUIComponent() {
   }
 }
 
+// While the compass only shifts, people hold the component where it stands.
+std::optional<QORMathPoint> QORAsmSelectMove3D::HeldSpot(const QORMathTransformation& motion) const {
+  QORI3DCompass* compass = editor ? editor->GetCompass(1) : nullptr;
+  if (!compass || !QORMathTransformation(motion.GetMatrix(), {}).IsIdentity()) return std::nullopt;
+  return inverse * compass->GetPosition().GetOrigin();
+}
+
 int QORAsmSelectMove3D::MoveWithConstraints(QORMathTransformation& motion, QORAsmCout& trace) {
   if (!drag.HasConstraints()) return 0;
   QORMathTransformation step = inverse * motion * achieved.Inverse() * active;
   trace << "----abs position before transfo :" << drag.Place() << "---compass transfo :" << motion
         << "---transfo For Apply :" << step;
-  bool isSolved = drag.Solve(step);
+  bool isSolved = drag.Solve(step, HeldSpot(motion));
   trace << "----abs position after transfo :" << drag.Place();
   if (!isSolved) return E_FAIL;
   achieved = active * drag.Done() * inverse;

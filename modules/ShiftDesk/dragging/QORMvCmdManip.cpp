@@ -65,6 +65,7 @@ class QORMvCmdManip : public QORStateCommand {
 
   void SetManipulator();
   QORMathTransformation WayLeft(const QORMathTransformation& motion);
+  std::optional<QORMathPoint> HeldSpot();
   template <class Notice>
   void TellManipulator();
   void BeginManipulateCB(QORCommand* from, QORNotification*, void*);
@@ -340,12 +341,18 @@ void QORMvCmdManip::TellManipulator() {
 }
 
 // The mouse may go where the component cannot follow. That counts until it is made up for: the component waits for the
-// mouse to come back. While it is shifted, constraints may turn it as they need.
+// mouse to come back.
 QORMathTransformation QORMvCmdManip::WayLeft(const QORMathTransformation& motion) {
   asked = motion * asked;
   QORMathTransformation done = active * drag.Done() * inverse;
   if (panel->GetRotationLine()) return asked * done.Inverse();
   return picked ? QORMathTransformation(asked * *picked - done * *picked) : motion;
+}
+
+// While it is shifted, constraints may turn the component about the spot that the mouse holds.
+std::optional<QORMathPoint> QORMvCmdManip::HeldSpot() {
+  if (!picked || panel->GetRotationLine()) return std::nullopt;
+  return drag.Done() * (inverse * *picked);
 }
 
 void QORMvCmdManip::BeginManipulateCB(QORCommand* from, QORNotification* notification, void*) {
@@ -367,7 +374,7 @@ void QORMvCmdManip::ManipulateCB(QORCommand* from, QORNotification* notification
         << motion << "---transfo For Apply :\n"
         << step;
   if (isConstrained)
-    drag.Solve(step);
+    drag.Solve(step, HeldSpot());
   else
     drag.Move(step);
   trace << "----abs position after transfo :\n" << drag.Movable()->WorldPlace();

@@ -61,12 +61,13 @@ void ComponentDrag::EndWithConstraints() {
   root = nullptr;
 }
 
-bool ComponentDrag::Solve(const QORMathTransformation& step) {
+bool ComponentDrag::Solve(const QORMathTransformation& step, const std::optional<QORMathPoint>& spot) {
   if (!root) return true;
   QORError* error = qor::Guard([&] {
     // Before the solver reads where everything is: from then on what is rigidly joined is one body to it.
     if (!QORIExtBloc_var(root)->GetLoaded()) kinematics::PutTogether(root, {movable});
     QORMfDrag::SetMatrix(PrdNormalizeMatrix(step));
+    QORMfDrag::SetGrip(spot);
     root->Solve(QORIDomain_var());
   });
   if (!error) return true;

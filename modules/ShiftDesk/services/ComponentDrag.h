@@ -1,5 +1,8 @@
 #pragma once
 // The component that a person moves, and the drag in which the solver keeps its constraints.
+#include <optional>
+
+#include "NumKit/QORMathPoint.h"
 #include "NumKit/QORMathTransformation.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "products/QORIMovable.h"
@@ -26,8 +29,9 @@ class ComponentDrag {
 
   bool HasConstraints() const { return !!root; }
 
-  // One step, in the frame of the father. False when the constraints allow none: people hear once in a drag why.
-  bool Solve(const QORMathTransformation& step);
+  // One step, in the frame of the father. A component that is held at a spot, given as it is now, may turn about that.
+  // False when the constraints allow none: people hear once in a drag why.
+  bool Solve(const QORMathTransformation& step, const std::optional<QORMathPoint>& spot);
   void Move(const QORMathTransformation& motion) const;
 
   QORMathTransformation Place() const;

@@ -452,6 +452,44 @@ TEST_F(SolverTest, DraggedDoorTurnsOnItsHinge) {
   EXPECT_GT(solver::ElementOf(*handle).point.y, 5);
 }
 
+// People hold one spot of a body. A lever turns about its pin, also about one in its middle; a plate slides, and a rod
+// in its bore does not whirl about its own axis.
+TEST(Solver, HeldSpotGoesAsFarAsItCan) {
+  struct Case {
+    const char* name;
+    Point pin, axis;  // of the body, which reaches 100 to both sides along X
+    bool slides;
+    Point spot, mouse, end;
+  };
+
+  const Case cases[] = {
+      {"lever", {}, Z, false, {90, 0, 0}, {0, 90, 0}, {0, 90, 0}},
+      {"lever, beside its circle", {}, Z, false, {90, 0, 0}, {60, 160, 0}, 90 * solver::Unit({60, 160, 0})},
+      {"plate", {}, Z, true, {90, 0, 0}, {60, 70, 20}, {60, 70, 0}},
+      {"rod", {}, X, false, {50, 0, 4}, {50, 30, 4}, {50, 0, 4}},
+  };
+  for (const Case& one : cases) {
+    Session session;
+    auto *ground = session.NewBody(1), *body = session.NewBody();
+    body->SetExtent(&one.pin.x, 100);
+    if (!one.slides)
+      session.Tie(QORSolverCoincidence, session.AddLine(ground, one.pin, one.axis),
+                  session.AddLine(body, one.pin, one.axis));
+    session.Tie(QORSolverCoincidence, session.AddPlane(ground, one.pin, one.axis),
+                session.AddPlane(body, one.pin, one.axis));
+    QORSolverNode *spot = session.AddPoint(body, one.spot), *side = session.AddLine(body, {}, Y), *node = body;
+    QORSolverSession::SetDragOn(session.root, &node, 1);
+    QORSolverSession::SetDragGrip(&one.spot.x);
+    const Point way = one.mouse - one.spot;
+    DragBy(way.x, way.y, way.z);
+    session.root->Evaluate(QORSolverSet::DragStep);
+    EXPECT_TRUE(Near(solver::ElementOf(*spot).point, one.end, 0.01)) << one.name;
+    if (one.slides) {
+      EXPECT_TRUE(Near(solver::ElementOf(*side).direction, Y)) << one.name;
+    }
+  }
+}
+
 // Six links of 40 are drawn taut: out of reach, their end still swings to the side to which it is drawn.
 TEST_F(SolverTest, DraggedArmSwingsWhereItCannotReach) {
   auto* last = ground;

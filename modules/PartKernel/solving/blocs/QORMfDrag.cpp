@@ -15,6 +15,7 @@ using DragMatrix = double[4][4];
 static QORIBloc_var dragRoot;
 static QORBaseUnknown_var draggedNode;
 static std::unique_ptr<DragMatrix[]> dragMatrix;
+static std::optional<QORMathPoint> dragGrip;
 static QORListValQORICst_var changedInDrag;
 
 static void SolveRootAgain() {
@@ -28,6 +29,7 @@ void QORMfDrag::SetDragModeOn(QORIBloc_var root, QORBaseUnknown_var node) {
   draggedNode = node;
   dragMatrix = std::make_unique<DragMatrix[]>(1);
   QORSolverSession::Reserve(0.001, 1000.0000000000001, 1);
+  dragGrip.reset();
   SetMatrix({});
 }
 
@@ -46,6 +48,10 @@ void QORMfDrag::SetMatrix(QORMathTransformation step) {
   }
   SolveRootAgain();
 }
+
+void QORMfDrag::SetGrip(const std::optional<QORMathPoint>& spot) { dragGrip = spot; }
+
+const std::optional<QORMathPoint>& QORMfDrag::GetGrip() { return dragGrip; }
 
 void QORMfDrag::ModifiedCst(QORICst_var constraint) {
   TracedCall call("ModifiedCst");

@@ -1,5 +1,7 @@
 // One step of a drag, in the bloc that is its root. The constraints are loaded at the first step and stay in the
 // solver; each further step only brings a new matrix.
+#include <array>
+
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/interfaces/QORICstData.h"
 #include "PartKernel/interfaces/QORIExtBloc.h"
@@ -91,6 +93,8 @@ void QORMfMFBloc::DragNode(QORSolverSet* set) {
   if (!matrix) RaiseSolveError(9, new QORMfErrNullPointerAccess("QORMfDrag::_Matrix"));
   if (!QORSolverSession::DragIsActivated()) QORSolverSession::SetDragOn(set, &node, 1);
   QORSolverSession::SetDragMatrix(matrix);
+  const auto& grip = QORMfDrag::GetGrip();
+  QORSolverSession::SetDragGrip(grip ? std::array{grip->GetX(), grip->GetY(), grip->GetZ()}.data() : nullptr);
   set->Evaluate(QORSolverSet::DragStep);
 }
 
