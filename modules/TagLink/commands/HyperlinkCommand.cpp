@@ -1,7 +1,10 @@
 #include "TagLink/commands/HyperlinkCommand.h"
 
 #include "TagCore/model/catalog.h"
+#include "commands/frame/documents.h"
+#include "features/documents/QORDocument.h"
 #include "panels/main_window.h"
+#include "products/services.h"
 #include "system/catalogs.h"
 
 HyperlinkCommand::HyperlinkCommand(const char* name)
@@ -62,7 +65,14 @@ int HyperlinkCommand::IsValideURL(void*) {
   return !hyperlink || FindObjectInProduct(hyperlink);
 }
 
+// While files are missing nobody knows whether the object still exists: these are told instead.
 int HyperlinkCommand::WarnUrlKO(void*) {
+  QORDocument* shown = QORDocument::Of(document);
+  if (shown && !PrdListMissingFiles(shown).empty()) {
+    qor::TellMissingFiles(*shown);
+    no->SetValuation();
+    return 1;
+  }
   warning = new QORDlgNotify(qor::MainWindow(), "URLWarning", 0x8840200);
   warning->SetFather(this);
   warning->SetTitle(QORMsgCatalog::BuildMessage("QORURLInsertCmd", "warningtitle"));
@@ -74,7 +84,7 @@ int HyperlinkCommand::WarnUrlKO(void*) {
 }
 
 int HyperlinkCommand::TheWarningEnd(void*) {
-  warning->SetVisibility(QORDialog::Hidden);
+  if (warning) warning->SetVisibility(QORDialog::Hidden);
   QORIVMKURLLink_var hyperlink = GetGiven();
   if (yes->GetValuationState() == Valued && hyperlink) document->RemoveUrl(hyperlink);
   return 1;
