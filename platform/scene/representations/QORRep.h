@@ -32,9 +32,10 @@ class QORRep : public qor::Object {
 
   void SetControllerId(QORVisuController*) {}  // there is one controller for all
 
-  // Attributes; asking for them to change them makes the picture outdated.
+  // Attributes; asking for them to change them makes the picture outdated, and its room, where what is hidden has none.
   QORGraphicAttributeSet& GetGraphicAttributeSet() {
-    Touch();
+    OnTouch();
+    for (QORRep* parent : parents) parent->Resize();
     return attributes;
   }
 

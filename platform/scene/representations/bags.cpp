@@ -78,9 +78,9 @@ template <class Base>
 QORMathBox QORBag<Base>::Measure() const {
   QORMathBox all;
   const QOR4x4Matrix place = matrix.value_or(QOR4x4Matrix());
-  for (QORRep* child : children) {
+  for (const QORRep* child : children) {
     const QORMathBox& box = child->GetBox();
-    if (box.IsEmpty()) continue;
+    if (box.IsEmpty() || !child->GetGraphicAttributeSet().IsShown()) continue;
     for (int corner = 0; corner < 8; ++corner) {
       auto pick = [&](int bit, double low, double high) { return float(corner & bit ? high : low); };
       const QORMathPoint &low = box.GetStartPoint(), &high = box.GetEndPoint();
