@@ -50,20 +50,23 @@ bool IsViolated(const QORICst_var& constraint) {
   return status != CstStatus_True && status != CstStatus_False_Broken;
 }
 
-// Who is one body with what it is drawn on, while constraints are solved. Components that constraints have yet to move
+// Who stands on others, while constraints are solved: one body with these. Components that constraints have yet to move
 // against each other are no body.
 class Carried {
  public:
   Carried(Feature& reference, const QORListValQORBaseUnknown_var& constraints) {
+    const neighbours::Standing standing(reference);
     for (Feature* component : products::ComponentsOf(reference)) {
-      QORListValQORBaseUnknown_var carriers;
-      for (Feature* carrier : neighbours::ListCarriers(*component))
-        if (carrier) carriers.Append(carrier);  // no other can go along
+      const std::vector<Feature*> found = standing.ListCarriers(component);
+      if (found.empty()) continue;
+      QORListValQORBaseUnknown_var body;
+      for (Feature* carrier : found)
+        if (carrier) body.Append(carrier);  // what lies outside cannot go along
       auto movesThem = [&](const QORBaseUnknown_var& constraint) {
         return IsViolated(constraint) && !AsmTie(constraint).Holds(component);
       };
-      if (carriers.Size() && (carriers.Size() == 1 || std::ranges::none_of(constraints, movesThem)))
-        all.emplace_back(component, carriers);
+      if (body.Size() > 1 && std::ranges::any_of(constraints, movesThem)) body.RemoveAll();
+      all.emplace_back(component, body);
     }
     std::swap(all, Current());
   }
@@ -71,6 +74,10 @@ class Carried {
   Carried(const Carried&) = delete;
 
   ~Carried() { std::swap(all, Current()); }
+
+  static bool StandsOnOthers(const QORBaseUnknown_var& component) {
+    return std::ranges::any_of(Current(), [&](const auto& one) { return one.first == component; });
+  }
 
   // Whoever is dragged also takes along what is drawn on nothing else.
   static void AddTo(QORListValQORBaseUnknown_var& body) {
@@ -80,7 +87,7 @@ class Carried {
         auto isIn = [&](const QORBaseUnknown_var& one) { return body.Locate(one) > 0; };
         if (isIn(component))
           AddTied(body, carriers);
-        else if (BlocSolve::dragRoot && std::ranges::all_of(carriers, isIn))
+        else if (BlocSolve::dragRoot && carriers.Size() && std::ranges::all_of(carriers, isIn))
           AddTied(body, {component});
       }
     }
@@ -118,14 +125,15 @@ std::vector<products::DrawnElsewhere> ListToFollow(Feature& reference) {
   for (const auto& one : products::ListDrawnElsewhere(reference))
     if (one.part->father == &reference && !products::IsDrawnHere(*one.part)) drawn[one.part].push_back(one);
   std::vector<products::DrawnElsewhere> following;
+  if (drawn.empty()) return following;
+  const std::vector<AsmTie> ties = neighbours::ListInForce(reference);
   for (auto& [part, all] : drawn) {
+    std::erase_if(all, [&](const auto& one) { return AreTied(one.part, ComponentIn(reference, *one.source), ties); });
+    if (all.empty()) continue;
     const QORMathTransformation& place = all.front().place;
-    std::vector<Feature*> sources;
-    for (const auto& one : all) sources.push_back(ComponentIn(reference, *one.source));
     if (products::IsSamePlace(place, products::OwnPlace(*part)) ||
         !std::ranges::all_of(all, [&](const auto& one) { return products::IsSamePlace(one.place, place); }) ||
-        IsFixedComponent(QORBaseUnknown_var(part)) || kinematics::ListTiedTo(part).Size() ||
-        neighbours::IsPlacedOn(*part, sources))
+        IsFixedComponent(QORBaseUnknown_var(part)) || kinematics::ListTiedTo(part).Size())
       continue;
     following.push_back(all.front());
   }
@@ -252,10 +260,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   // A part that is drawn on others follows them wherever constraints put it, so whatever is put on it comes to it. One
   // that constraints place on what it is drawn on is no more than any other.
-  bool GivesWayLast(const QORBaseUnknown_var& bloc) override {
-    Feature* component = products::RecordOf(bloc);
-    return component && !neighbours::ListCarriers(*component).empty();
-  }
+  bool GivesWayLast(const QORBaseUnknown_var& bloc) override { return Carried::StandsOnOthers(bloc); }
 
   QORIProduct_var Product() const { return GetImpl(); }
 

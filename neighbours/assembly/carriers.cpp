@@ -41,78 +41,74 @@ bool IsInForce(const QORICst_var& constraint) {
   return constraint->GetCstMode() == QORCstVal_Mode_Constrained && !qor::IsInactive(constraint);
 }
 
-namespace {
-// The constraints that hold the components of an assembly, seen from one of them.
-class Ties {
- public:
-  explicit Ties(const Feature& component);
+std::vector<AsmTie> ListInForce(Feature& reference) {
+  std::vector<AsmTie> ties;
+  for (const QORBaseUnknown_var& constraint : QORIBloc_var(QORBaseUnknown_var(&reference))->ListCsts())
+    if (IsInForce(constraint)) ties.emplace_back(constraint);
+  return ties;
+}
 
-  bool Join(const Feature* other) const;    // directly
-  bool LeadTo(const Feature* other) const;  // over any number of others
-  // Whether they hold it by a face or edge that was drawn on what that connector leads to.
-  bool NeedWhatWasDrawnOn(const Feature* connector);
+bool AreTied(const Feature* one, const Feature* other, const std::vector<AsmTie>& ties) {
+  return std::ranges::any_of(ties, [&](const AsmTie& tie) { return tie.Holds(one) && tie.Holds(other); });
+}
 
- private:
-  std::set<const QORBaseUnknown*> ListWaysBelow() const;
+Standing::Standing(Feature& reference) {
+  for (Feature* component : products::ComponentsOf(reference))
+    if (auto sources = products::ListDrawnOn(*component); !sources.empty()) drawn[component] = sources;
+  if (!drawn.empty()) ties = ListInForce(reference);
+}
 
-  const Feature& component;
-  std::vector<AsmTie> all;
-  std::set<const Feature*> reached;
-  std::optional<std::set<const QORBaseUnknown*>> below;  // connectors
-};
-
-Ties::Ties(const Feature& component) : component(component), reached{&component} {
-  QORIBloc_var father = QORBaseUnknown_var(component.father);
-  for (const QORBaseUnknown_var& constraint : father ? father->ListCsts() : QORListValQORBaseUnknown_var())
-    if (IsInForce(constraint)) all.emplace_back(constraint);
-  for (std::size_t size = 0; size != reached.size();) {
-    size = reached.size();
-    for (const AsmTie& tie : all)
-      if (std::ranges::any_of(tie.elements, [&](const Feature* one) { return reached.contains(one->father); }))
-        for (const Feature* element : tie.elements) reached.insert(element->father);
+// All that constraints join to it, over any number of others that may be drawn on each other. Null is what never moves.
+Standing::Features Standing::ListHeldWith(const Feature* component) const {
+  std::vector<Features> groups;
+  for (const AsmTie& tie : ties) {
+    Features& group = groups.emplace_back();
+    for (const Feature* element : tie.elements) group.insert(element->father);
+    if (QORICst_var(tie.constraint)->GetCstType() == CstType_Reference) group.insert(nullptr);
   }
+  for (const auto& [other, sources] : drawn) {
+    if (other == component) continue;
+    Features& group = groups.emplace_back(Features{other});
+    for (const products::DrawnOn& source : sources) group.insert(source.component);
+  }
+  Features found{component};
+  for (std::size_t size = 0; size != found.size();) {
+    size = found.size();
+    std::erase_if(groups, [&](const Features& group) {
+      const bool isHeld = std::ranges::any_of(group, [&](const Feature* one) { return found.contains(one); });
+      if (isHeld) found.insert(group.begin(), group.end());
+      return isHeld;
+    });
+  }
+  return found;
 }
 
-bool Ties::Join(const Feature* other) const {
-  return std::ranges::any_of(all, [&](const AsmTie& tie) { return tie.Holds(&component) && tie.Holds(other); });
-}
-
-bool Ties::LeadTo(const Feature* other) const { return reached.contains(other); }
-
-bool Ties::NeedWhatWasDrawnOn(const Feature* connector) {
-  if (!below) below = ListWaysBelow();
-  return below->contains(connector);
-}
-
-std::set<const QORBaseUnknown*> Ties::ListWaysBelow() const {
-  std::set<const QORBaseUnknown*> ways;
-  for (const AsmTie& tie : all)
+// The connectors to what those faces and edges were drawn on by which constraints hold the component.
+Standing::Features Standing::ListDrawnOnBelow(const Feature* component) const {
+  Features connectors;
+  for (const AsmTie& tie : ties)
     for (Feature* element : tie.elements) {
-      if (element->father != &component) continue;
+      if (element->father != component) continue;
       Flush(qor::Guard([&] {  // one that is lost holds nothing
         const QORIConnector_var connector = QORBaseUnknown_var(element);
         for (const QORIMechanicalImport_var import : ListImportsBelow(connector->GiveReferenceObject()))
-          if (QORBaseUnknown_var way = import->GetRelayFeature()) ways.insert(way->GetImpl());
+          connectors.insert(features::FeatureOf(import->GetRelayFeature()));
       }));
     }
-  return ways;
-}
-}  // namespace
-
-bool IsPlacedOn(Feature& component, const std::vector<Feature*>& others) {
-  const Ties ties(component);
-  return std::ranges::any_of(others, [&](const Feature* other) { return ties.Join(other); });
+  return connectors;
 }
 
-std::vector<Feature*> ListCarriers(Feature& component) {
+std::vector<Feature*> Standing::ListCarriers(const Feature* component) const {
   std::vector<Feature*> carriers;
-  const auto sources = products::ListDrawnOn(component);
-  if (sources.empty()) return carriers;
-  Ties ties(component);
-  for (const auto& [connector, source] : sources)
-    if (!ties.Join(source) && (!ties.LeadTo(source) || ties.NeedWhatWasDrawnOn(connector)) &&
-        !std::ranges::count(carriers, source))
-      carriers.push_back(source);
+  auto known = drawn.find(component);
+  if (known == drawn.end()) return carriers;
+  const Features heldWith = ListHeldWith(component);
+  std::optional<Features> below;
+  for (const auto& [connector, source] : known->second) {
+    if (AreTied(component, source, ties) || std::ranges::count(carriers, source)) continue;
+    if (heldWith.contains(source) && !below) below = ListDrawnOnBelow(component);
+    if (!heldWith.contains(source) || below->contains(connector)) carriers.push_back(source);
+  }
   return carriers;
 }
 }  // namespace neighbours

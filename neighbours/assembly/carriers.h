@@ -1,6 +1,8 @@
 #pragma once
 // What components of an assembly stand on, and how constraints join them.
 #include <cstdint>
+#include <map>
+#include <set>
 #include <vector>
 
 #include "PartKernel/interfaces/QORICst.h"
@@ -19,12 +21,25 @@ struct AsmTie {
 };
 
 bool IsInForce(const QORICst_var& constraint);  // one that only measures, or is switched off, holds nothing
+std::vector<AsmTie> ListInForce(products::Feature& reference);
+bool AreTied(const products::Feature* one, const products::Feature* other, const std::vector<AsmTie>& ties);
 
-// Whether a constraint joins the component to any of the others.
-bool IsPlacedOn(products::Feature& component, const std::vector<products::Feature*>& others);
+// What the components of an assembly are drawn on, and what holds them.
+class Standing {
+ public:
+  explicit Standing(products::Feature& reference);
 
-// What a component stands on: it goes wherever that goes. Null stands for what lies outside of its assembly. Others
-// that it is drawn on only shape it, as when a bore is drawn around a screw: constraints join them to the component,
-// directly or by faces that do not depend on them.
-std::vector<products::Feature*> ListCarriers(products::Feature& component);
+  // What a component stands on: it goes wherever that goes. Null stands for what lies outside of the assembly. Others
+  // that it is drawn on only shape it, as when a bore is drawn around a screw: constraints join them to the component,
+  // directly or by faces that do not depend on them.
+  std::vector<products::Feature*> ListCarriers(const products::Feature* component) const;
+
+ private:
+  using Features = std::set<const products::Feature*>;
+  Features ListHeldWith(const products::Feature* component) const;
+  Features ListDrawnOnBelow(const products::Feature* component) const;
+
+  std::map<const products::Feature*, std::vector<products::DrawnOn>> drawn;
+  std::vector<AsmTie> ties;  // in force; none when nothing is drawn on others
+};
 }  // namespace neighbours
