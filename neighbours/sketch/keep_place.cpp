@@ -211,6 +211,6 @@ void CarryUsers(const QORISpecObject_var& shape, const QORMathTransformation& mo
 void ExchangeEnds(const QORISpecObject_var& prism) {
   auto number = [&](const QORUnicodeString& end) { return std::to_string(QORMfSyntaxeFsur(prism, end)); };
   Turning::UsersOf(prism).Rename([tag = QORMfGetDiezele(prism), top = number(MfKeyTop), bottom = number(MfKeyBottom)](
-                                     auto* label) { return qor::naming::WithNamesExchanged(label, tag, top, bottom); });
+                                     auto* label) { return qor::naming::WithEndsExchanged(label, tag, top, bottom); });
 }
 }  // namespace neighbours

@@ -355,9 +355,7 @@ static void LeadFromFace(const QORListValQORISpecObject_var& shapes, const QORIS
   for (const QORISpecObject_var& shape : shapes) {
     QORISpecAttribute_var mark = axis->GetAttribute(IsResettled);
     mark->SetInteger(mark->GetInteger() | LedFromFace);
-    if (IsBuiltOn(shape) && keeping == Keeping::TurnsAlone) {
-      ExchangeEnds(shape);
-    } else if (IsBuiltOn(shape) && before) {
+    if (IsBuiltOn(shape) && before && keeping != Keeping::TurnsAlone) {
       const QORMathTransformation now = FrameOfAxis(axis);
       TurnUsersRound(shape, now, keeping == Keeping::TurnsOver ? QORMathTransformation() : now * before->Inverse());
     }
@@ -387,7 +385,10 @@ static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
   if (frame && before && KeepsPlace(axis, support, SideOf(sketch, *before, *frame)))
     keeping = KeepPlace(axis, *frame, support, IsSeenOn(face, *frame, sketch) && (!isCopy || IsTied(sketch)));
   const bool isHeld = keeping != Keeping::Goes;
-  if (keeping != Keeping::TurnsAlone) TakeRimsAlong(sketch, SupportOf(axis), support);
+  if (keeping != Keeping::TurnsAlone)
+    TakeRimsAlong(sketch, SupportOf(axis), support);
+  else
+    for (const QORISpecObject_var& shape : ShapesFrom(sketch)) ExchangeEnds(shape);
   SetPlace(axis, place);
   if (support)
     axis->GetAttribute(Support)->SetSpecObject(support);

@@ -292,10 +292,12 @@ const Label* WithFathers(const Label* label, int feature, const std::function<co
   });
 }
 
-const Label* WithNamesExchanged(const Label* label, int feature, const std::string& one, const std::string& other) {
+const Label* WithEndsExchanged(const Label* label, int feature, const std::string& top, const std::string& bottom) {
   return Changed(label, [&](Label& at) {
-    if (at.kind == Label::Node && at.tag == feature && (at.name == one || at.name == other))
-      at.name = at.name == one ? other : one;
+    if (at.kind == Label::Node && at.tag == feature && (at.name == top || at.name == bottom))
+      at.name = at.name == top ? bottom : top;
+    if (TellsRoundEnd(at) && at.parts.front()->tag == feature)
+      at.kind = at.kind == Label::Lower ? Label::Upper : Label::Lower;
     return true;
   });
 }

@@ -88,8 +88,8 @@ std::vector<int> Tags(const Label* label);
 const Label* WithTags(const Label* label, const std::function<int(int)>& change);
 // The same label where the nodes that this feature made come from others.
 const Label* WithFathers(const Label* label, int feature, const std::function<const Label*(const Label*)>& change);
-// The same label where two faces of this feature have exchanged their short names.
-const Label* WithNamesExchanged(const Label* label, int feature, const std::string& one, const std::string& other);
+// The same label where both ends of this feature, which have these short names, have changed places.
+const Label* WithEndsExchanged(const Label* label, int feature, const std::string& top, const std::string& bottom);
 // What the label means on a solid that was mirrored: the order around its corners is the other one there.
 const Label* Mirrored(const Label* label);
 // The same label where both nodes have changed places.

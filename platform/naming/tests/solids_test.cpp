@@ -248,6 +248,56 @@ TEST_F(Solids, SweptProfilesNameAllTheirCells) {
   EXPECT_EQ(Find(30, "B(F(30,0,F(14,r1.1)))"), "0 0 10");
 }
 
+// Both ends of a bore across a pin lie between the same faces. Each is found where the bore turns, also in a mirror.
+TEST_F(Solids, EndsOfABoreAreToldApart) {
+  auto disc = [&](int number, const QORMathPlane& plane, double radius) {
+    QORDomain_var wire = factory->createDomain(1);
+    QOREdge_var round = factory->createEdge(QORCurve_var(factory->createCircle(plane, radius)));
+    wire->addCell(round, 1);
+    QORBody_var body = factory->createBody();
+    body->addDomain(wire);
+    body->freeze();
+    auto* scope = graph.CreateScope(number);
+    scope->AddAssociatedObject(body);
+    auto* node = scope->CreateNode();
+    node->SetAssociatedObjects({round});
+    node->CreateInfo()->SetLabel("r1");
+    return body;
+  };
+  const QORMathVector up(0, 0, 1);
+  const std::string ends = "E(F(57,0,F(12,r1)),F(95,0,F(94,r1));", near = ends + "U(@3);U(@3))",
+                    far = ends + "L(@3);L(@3))";
+  const QORMathTransformation reflection(QORMath3x3Matrix({1, 0, 0}, {0, -1, 0}, {0, 0, 1}), {});
+  for (double angle : {1., 2., 4., 5.}) {
+    const QORMathVector along(std::cos(angle), std::sin(angle), 0);
+    auto pin =
+        Prism(57, 12, disc(12, QORMathPlane(QORMathPoint(), QORMathVector(1, 0, 0), QORMathVector(0, 1, 0)), 40), 100);
+    auto profile = disc(94, QORMathPlane(QORMathPoint(0, 0, 50) - 60 * along, up ^ along, up), 10);
+    auto bore =
+        Store(95, {94}, [&](auto* journal) { return qor::CreatePrism(factory, profile, 120 * along, journal); });
+    auto body = Store(96, {57, 95}, [&](auto* journal) {
+      return qor::CombineBodies(factory, qor::Combination::Remove, pin, bore, journal);
+    });
+    Store(200, {96}, [&](auto* journal) {
+      QORTransfoManager mirror(reflection, factory);
+      mirror.Add(body);
+      mirror.Run();
+      mirror.WriteReport(journal, JournalModification);
+      return QORBody_var(mirror.ReadImage(body));
+    });
+    auto side = [&](int feature, const std::string& label) {
+      double low[3], high[3];
+      FindCells(feature, label)[1]->box().GetExtremities(low[0], high[0], low[1], high[1], low[2], high[2]);
+      double y = feature == 200 ? -low[1] - high[1] : low[1] + high[1];
+      return (low[0] + high[0]) * std::cos(angle) + y * std::sin(angle);
+    };
+    for (int feature : {96, 200}) {
+      EXPECT_LT(side(feature, near), 0) << angle;
+      EXPECT_GT(side(feature, far), 0) << angle;
+    }
+  }
+}
+
 // Parts of random blocks, pockets, fillets and chamfers, made again a little larger: every face, edge and corner that
 // was selected is found where it belongs. Sizes in tens let many faces merge.
 TEST_F(Solids, SelectionsOfRandomPartsHold) {
