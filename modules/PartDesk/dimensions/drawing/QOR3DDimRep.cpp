@@ -171,10 +171,13 @@ void QOR3DDimRep::BeginDrag(QOR3DManipulator& manipulator) {
   qor::BeginDimensionDrag();
 }
 
-void QOR3DDimRep::OnManipulate(QOR3DManipulator& manipulator) { Drag(place.Inverse() * manipulator.GetPosition()); }
-
-void QOR3DDimRep::Drag(const QORMathAxis& position) {
+void QOR3DDimRep::OnManipulate(QOR3DManipulator& manipulator) {
   hasMoved = true;
+  Drag(place.Inverse() * manipulator.GetPosition());
+}
+
+// Also by a command that places a new dimension, and tells that itself.
+void QOR3DDimRep::Drag(const QORMathAxis& position) {
   QORError* error = qor::Guard([&] {
     QORCstDimOffsets offsets(cache->GetStyle());
     cache->GetType()->GetExactPosition(*cache);
