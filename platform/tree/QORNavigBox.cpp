@@ -3,6 +3,7 @@
 #include "commands/clipboard/QORCCPDropSource.h"
 #include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORApplication.h"
+#include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/mouse.h"
 #include "commands/selection/QORCSO.h"
@@ -120,6 +121,20 @@ void QORNavigBox::FollowSelection(QORCSO* set) {
   selection = set;
   AddCallback(set, QORCSOChangeNotification::ClassName(), &QORNavigBox::OnSelection);
   reselect = true;
+}
+
+void QORNavigBox::FollowWork(QORFrmEditor* followed) {
+  editor = followed;
+  work = editor->GetUIActiveObject();
+  AddCallback(followed, QORFrmEditor::UIACTIVEOBJECT_CHANGECOMPLETED, &QORNavigBox::OnWork);
+}
+
+void QORNavigBox::OnWork(const char*, void*, QORNotification*, void*, long) {
+  QORPathElement left = std::exchange(work, editor->GetUIActiveObject());
+  for (QORPathElement* path : {&left, &work}) {
+    path->InitToTopElement();
+    while (QORBaseUnknown* step = path->NextChildElement()) controller->Redraw(step);
+  }
 }
 
 void QORNavigBox::ShowSelection() {

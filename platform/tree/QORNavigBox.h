@@ -6,6 +6,7 @@
 #include "tree/QORNavigController.h"
 
 class QORDlgContextualMenu;
+class QORFrmEditor;
 class QORINavigElement;
 
 class QORNavigBox : public QORDlgControl {
@@ -39,6 +40,8 @@ class QORNavigBox : public QORDlgControl {
   QORGraphNode* FindPlace(QORPathElement path);  // of its leaf; null when that is not shown
   // From now on nodes of objects in the set are selected.
   void FollowSelection(QORCSO* set);
+  // From now on it shows where people work: a part looks different while they do so in it, or in something below it.
+  void FollowWork(QORFrmEditor* editor);
   void Update();  // after the model and the selection; done whenever no input waits
 
   void Repaint() { Touch(); }
@@ -46,12 +49,15 @@ class QORNavigBox : public QORDlgControl {
  private:
   void OnSelection(const char*, void*, QORNotification*, void*, long) { reselect = true; }
 
+  void OnWork(const char*, void*, QORNotification*, void*, long);
   void ShowSelection();
   void Act(QORGraphNode& node, void (QORINavigElement::*process)());
   QORNavigController* const controller;
   QORDlgContextualMenu* menu = nullptr;
   features::Ref<QORGraphNode> center;
   qor::Var<QORCSO> selection;
+  QORFrmEditor* editor = nullptr;
+  QORPathElement work;  // where people work in it
   bool reselect = false;
   int modifier = 0;
 };

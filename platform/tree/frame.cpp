@@ -12,7 +12,10 @@ QORNavigBox* MakeTree(QORFrmWindow* window) {
   if (!frame) box->SetFather(window);
   if (auto* shows = dynamic_cast<QORFrmGraphAnd3DWindow*>(window))
     box->GetContainer()->AddRoot(shows->GetShownObject());
-  if (QORFrmEditor* editor = window->GetEditor()) box->FollowSelection(editor->GetCSO());
+  if (QORFrmEditor* editor = window->GetEditor()) {
+    box->FollowSelection(editor->GetCSO());
+    box->FollowWork(editor);
+  }
   return box;
 }
 
