@@ -339,8 +339,9 @@ class Evaluation {
     return false;
   }
 
-  // What people hold at a spot turns about that where the spot follows better so, as a lever does. A plate that can
-  // slide keeps its direction, and so does what would whirl about: a long rod that is held near its own axis.
+  // What people hold at a spot turns about that where the spot follows better so, as a lever does, and in a ring, where
+  // hardly anything goes straight. A plate that can slide keeps its direction. So does what would whirl about, its far
+  // end many times as fast as the spot gains by it: a long rod that is held near its own axis.
   bool LetSwing(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted,
                 const std::optional<Point>& grip) {
     const int held = *dragged.begin();
@@ -356,10 +357,13 @@ class Evaluation {
       }
       return Allowed(problem, ties, asked)[held];
     };
-    constexpr double farthest = 20;  // of its far end, when the spot goes 1
-    const Pace straight = follow(Reluctant), turned = follow(1);
-    const double gain = Dot(turned.shift, way) - 1.01 * Dot(straight.shift, way);
-    if (gain > 1e-8 * Dot(way, way) && Length(turned.turn) < farthest * Length(turned.shift)) return true;
+    const Pace straight = follow(Reluctant), swung = follow(1);
+    const double asked = Dot(way, way), gain = Dot(swung.shift - straight.shift, way);
+    const bool turns = gain > 0.01 * Dot(straight.shift, way) ||
+                       (HasRing(problem, ties) && Length(straight.turn) > 1e-3 * Length(straight.shift));
+    const bool whirls =
+        gain > 1e-3 * asked && Length(swung.turn - straight.turn) > 20 * Length(swung.shift - straight.shift);
+    if (turns && !whirls && Dot(swung.shift, way) > 1e-8 * asked) return true;
     problem.bodies = start;
     return false;
   }

@@ -458,25 +458,26 @@ TEST(Solver, HeldSpotGoesAsFarAsItCan) {
   struct Case {
     const char* name;
     Point pin, axis;  // of the body, which reaches 100 to both sides along X
-    bool slides;
+    bool isOnAxis, isOnPlane;
     Point spot, mouse, end;
   };
 
   const Case cases[] = {
-      {"lever", {}, Z, false, {90, 0, 0}, {0, 90, 0}, {0, 90, 0}},
-      {"lever, beside its circle", {}, Z, false, {90, 0, 0}, {60, 160, 0}, 90 * solver::Unit({60, 160, 0})},
-      {"plate", {}, Z, true, {90, 0, 0}, {60, 70, 20}, {60, 70, 0}},
-      {"rod", {}, X, false, {50, 0, 4}, {50, 30, 4}, {50, 0, 4}},
+      {"lever", {}, Z, true, true, {90, 0, 0}, {0, 90, 0}, {0, 90, 0}},
+      {"lever, beside its circle", {}, Z, true, true, {90, 0, 0}, {60, 160, 0}, 90 * solver::Unit({60, 160, 0})},
+      {"plate", {}, Z, false, true, {90, 0, 0}, {60, 70, 20}, {60, 70, 0}},
+      {"rod", {}, X, true, false, {50, 0, 4}, {60, 3, 4}, {60, 0, 4}},
   };
   for (const Case& one : cases) {
     Session session;
     auto *ground = session.NewBody(1), *body = session.NewBody();
     body->SetExtent(&one.pin.x, 100);
-    if (!one.slides)
+    if (one.isOnAxis)
       session.Tie(QORSolverCoincidence, session.AddLine(ground, one.pin, one.axis),
                   session.AddLine(body, one.pin, one.axis));
-    session.Tie(QORSolverCoincidence, session.AddPlane(ground, one.pin, one.axis),
-                session.AddPlane(body, one.pin, one.axis));
+    if (one.isOnPlane)
+      session.Tie(QORSolverCoincidence, session.AddPlane(ground, one.pin, one.axis),
+                  session.AddPlane(body, one.pin, one.axis));
     QORSolverNode *spot = session.AddPoint(body, one.spot), *side = session.AddLine(body, {}, Y), *node = body;
     QORSolverSession::SetDragOn(session.root, &node, 1);
     QORSolverSession::SetDragGrip(&one.spot.x);
@@ -484,7 +485,7 @@ TEST(Solver, HeldSpotGoesAsFarAsItCan) {
     DragBy(way.x, way.y, way.z);
     session.root->Evaluate(QORSolverSet::DragStep);
     EXPECT_TRUE(Near(solver::ElementOf(*spot).point, one.end, 0.01)) << one.name;
-    if (one.slides) {
+    if (!one.isOnAxis || !one.isOnPlane) {
       EXPECT_TRUE(Near(solver::ElementOf(*side).direction, Y)) << one.name;
     }
   }
