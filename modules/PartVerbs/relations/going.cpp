@@ -18,6 +18,7 @@
 #include "knowledge/QORICkeRelation.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "knowledge/QORParmDictionary.h"
+#include "knowledge/outside/QORISketch.h"
 #include "products/QORIConnector.h"
 #include "products/services.h"
 #include "system/errors.h"
@@ -74,11 +75,16 @@ Objects QORMcoListComputed(const Objects& features) {
   return QORMcoWithout(owners, QORMcoObjectSet(going));
 }
 
-// A linked copy keeps its last shape, and the update tells that its source is gone.
+// A linked copy keeps its last shape, and the update tells that its source is gone. A sketch stands for the constraints
+// in it, but stays without one of its lines.
 Objects QORMcoListUsers(const Objects& features, const Objects& named) {
   Objects users, bereft;
-  for (const QORBaseUnknown_var& gone : QORMcoListGoing(features))
-    QORMcoRelationsAnalyse(gone).ListChildren(users, QORMcoRelationsAnalyse::DirectOnly);
+  for (const QORBaseUnknown_var& gone : QORMcoListGoing(features)) {
+    Objects ofThis;
+    QORMcoRelationsAnalyse(gone).ListChildren(ofThis, QORMcoRelationsAnalyse::DirectOnly);
+    for (const QORBaseUnknown_var& user : ofThis)
+      if (!QORISketch_var(user) || !qor::IsWithin(gone, user)) users.Append(user);
+  }
   for (const QORBaseUnknown_var& user : QORMcoWithout(users, QORMcoObjectSet(named)))
     if (!QORIMechanicalImport_var(user)) bereft.Append(user);
   return bereft;
