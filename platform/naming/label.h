@@ -16,7 +16,8 @@
 // corners, ends and closed edges. Callers may also give the faces beside it. A piece of an edge says of its corners
 // where it begins and where it ends, as the border of the edge's first node runs: on the other side of the corner lies
 // another piece. Older labels don't. A closed edge says at which end of a round face it lies, as the axis of that face
-// runs: the two ends of a bore through a round wall have nothing else that tells them apart.
+// runs: the two ends of a bore through a round wall have nothing else that tells them apart. The only end of a bore is
+// 1/1: it is still meant where the bore leads to the other side, and has only one end there.
 //
 // A node that comes again is written @i, the i-th "F(" of the text, else chains of dress-ups would double at each step.
 #include <functional>

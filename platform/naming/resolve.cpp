@@ -319,6 +319,13 @@ class Pieces {
            std::ranges::none_of(pieces, [&](auto piece) { return IsRing(piece); });
   }
 
+  // All, when they are one ring.
+  std::vector<std::size_t> OnlyRing() const {
+    std::vector<std::size_t> every(all.size());
+    std::iota(every.begin(), every.end(), 0);
+    return IsRing(0) && AreOne(every) ? every : std::vector<std::size_t>();
+  }
+
   // Without limits: rings, and what has no corner of its own.
   std::vector<std::size_t> Unlimited() const {
     std::vector<std::size_t> found;
@@ -653,18 +660,21 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
   }
   for (auto* limit : label->limits[1]) AddOnce(limits, limit);
   if (found.empty() || (limits.empty() && !label->rank)) return found;
+  const bool wasAlone = !limits.empty() && TellsRoundEnd(*limits.front()) && label->count == 1;
+  const int rank = wasAlone ? 0 : label->rank;
   Pieces pieces(index, found);
   auto left = limits.empty() ? pieces.Unlimited() : pieces.Within(limits);
+  if (left.empty() && wasAlone) left = pieces.OnlyRing();
   // What was one piece and is several now: all of them, unless there are others, which may or may not belong to it.
-  if (left.size() > 1 && left.size() == found.size() && !label->rank) return found;
-  if (!label->rank && left.size() > 1 && (pieces.AreOne(left) || pieces.AreOneEnd(left, limits))) {
+  if (left.size() > 1 && left.size() == found.size() && !rank) return found;
+  if (!rank && left.size() > 1 && (pieces.AreOne(left) || pieces.AreOneEnd(left, limits))) {
     std::vector<Match> parts;
     for (auto piece : left) parts.push_back(found[piece]);
     return parts;
   }
   if (int(left.size()) != std::max(label->count, 1)) return {};
   for (auto piece : left)
-    if (!label->rank || pieces.RankAmong(left, piece) == label->rank) return {found[piece]};
+    if (!rank || pieces.RankAmong(left, piece) == rank) return {found[piece]};
   return {};
 }
 
@@ -706,6 +716,7 @@ const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const No
   if (index.cells[std::size_t(cell)].dimension) {
     auto end = pieces.RoundEndOf(piece, as);
     label.limits[0] = end.empty() ? pieces.LimitsOf(piece, as) : end;
+    if (!end.empty() && !pieces.OnlyRing().empty()) label.rank = label.count = 1;
   }
   if (all.size() == 1 && label.limits[0].empty()) return whole;
   if (label.kind == Label::Edge) label.limits[1] = label.limits[0];
