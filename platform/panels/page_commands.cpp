@@ -2,7 +2,9 @@
 #include "commands/agents/selection_request.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/pages.h"
+#include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
+#include "features/paths/QORPathElement.h"
 #include "panels/PagesCommand.h"
 #include "panels/QOREditor.h"
 #include "system/catalogs.h"
@@ -29,6 +31,16 @@ class QORPropertiesCommand : public qor::PagesCommand {
     if (selection.Size()) return PagesCommand::Build();
     qor::RequestSelection("OpenProperty", QORMsgCatalog::BuildMessage("QORPageDialogs", "Properties.Select"));
     return nullptr;
+  }
+
+  // The part may have changed since, here or in another window.
+  bool Commit() override {
+    for (const auto& selected : selection)
+      if (auto* path = dynamic_cast<QORPathElement*>(selected->GetImpl()); path && path->HasDead()) {
+        qor::TellUser(QORMsgCatalog::BuildMessage("QORPageDialogs", "Properties.Gone"));
+        return true;
+      }
+    return PagesCommand::Commit();
   }
 
  private:

@@ -8,6 +8,7 @@
 #include "commands/agents/QORIndicatePathElement.h"
 #include "commands/agents/QORSelectPathAgent.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/selection/followed.h"
 #include "features/QORISpecObject.h"
 
 QOR_REGISTER(QORAcquisitionAgent, Implementation, "DialogEngine")
@@ -210,6 +211,7 @@ int QORPathElementAgent::DecodeNotification(QORCommand*, QORNotification* notifi
     taken |= Take(path, paths.size() > 1 ? -1 : input->GetModifier(), true);
   }
   if (!taken) return 0;
+  for (const auto& path : value.paths) qor::Follow(path);
   if (auto* context = dynamic_cast<QORContext*>(input)) menu = context->GetContextualMenu();
   if (GetBehavior() & ShowValue) {
     HideFromHSO();

@@ -5,6 +5,7 @@
 #include "commands/selection/QORCSO.h"
 #include "commands/selection/QORISO.h"
 #include "commands/selection/QORPSO.h"
+#include "commands/selection/followed.h"
 #include "features/QORISpecObject.h"
 
 #define REGISTER(N) QOR_REGISTER(N, Implementation, "VisualizationBase")
@@ -51,6 +52,7 @@ int QORSO::AddElement(QORBaseUnknown* element, int notify) {
   const void* place = PlaceOf(element);
   members.push_back({element, place});
   byPlace.emplace(place, members.back().element);
+  qor::Follow(dynamic_cast<QORPathElement*>(element->GetImpl()));
   Mirror(element, 1, notify);
   return Changed(notify);
 }
@@ -113,6 +115,7 @@ QORXSO::QORXSO() { Sets().push_back(this); }
 QORXSO::~QORXSO() { std::erase(Sets(), this); }
 
 void QORXSO::RemoveDeadFromAll() {
+  qor::RenewFollowed();
   auto all = Sets();
   std::erase_if(all, [](auto* set) { return !set->GetSize(); });
   for (auto* set : all)

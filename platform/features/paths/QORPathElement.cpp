@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "features/QORILinkableObject.h"
 #include "features/QORIPathAccess.h"
 #include "features/QORISpecObject.h"
 
@@ -27,8 +28,24 @@ QORBaseUnknown* QORPathElement::At(int position) const {
   return position >= 0 && position < Size() ? static_cast<QORBaseUnknown*>(elements[position].object) : nullptr;
 }
 
+std::vector<QORBaseUnknown_var> QORPathElement::ListAtLeaf() const {
+  if (elements.empty()) return {};
+  std::vector<QORBaseUnknown_var> objects{elements.back().object};
+  objects.insert(objects.end(), elements.back().brothers.begin(), elements.back().brothers.end());
+  return objects;
+}
+
+void QORPathElement::ReplaceAtLeaf(const std::vector<QORBaseUnknown_var>& objects) {
+  if (elements.empty() || objects.empty()) return;
+  elements.back() = {objects[0]->GetImpl(), {}};
+  for (std::size_t i = 1; i < objects.size(); ++i) elements.back().brothers.push_back(objects[i]->GetImpl());
+}
+
+// A face that was taken back answers as before, but is invalid for links.
 bool QORPathElement::HasDead() const {
-  return std::any_of(elements.begin(), elements.end(), [](const Element& one) { return one.object->IsNull(); });
+  QORILinkableObject_var leaf = GetLeafElement();
+  return (leaf.Get() && leaf->IsNull()) ||
+         std::any_of(elements.begin(), elements.end(), [](const Element& one) { return one.object->IsNull(); });
 }
 
 QORBaseUnknown* QORPathElement::NextFatherElement() {

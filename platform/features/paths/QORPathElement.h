@@ -54,6 +54,10 @@ class QORPathElement : public qor::Object {
 
   QORBaseUnknown* GetLeafElement() const { return At(Size() - 1); }
 
+  // The leaf, then all that stands beside it.
+  std::vector<QORBaseUnknown_var> ListAtLeaf() const;
+  void ReplaceAtLeaf(const std::vector<QORBaseUnknown_var>& objects);
+
   bool HasDead() const;  // one of its objects was removed or undone
 
   // Paths are equal when they hold the same objects in the same order; handles compare them so, too.
