@@ -161,18 +161,24 @@ bool QORBRepEditCom::CheckCandidate(QORDialogAgent*, void*) {
   return !!found;
 }
 
+QORBaseUnknown_var QORBRepEditCom::FindReplacement() const {
+  if (!pickedPath) return nullptr;
+  QORBaseUnknown_var found = PickedCell(pickedPath);
+  if (!found) QORMcoCCPServices(element, nullptr).CanBeReplacedBy(pickedPath, found);
+  return found;
+}
+
 int QORBRepEditCom::SelectReplacement(void*) {
-  pickedPath = qor::Take(new QORPathElement(selection->GetValue()));
-  replacement = PickedCell(pickedPath);
-  if (!replacement) QORMcoCCPServices(element, nullptr).CanBeReplacedBy(pickedPath, replacement);
+  pickedPath = selection->GetValue();
   selection->InitializeAcquisition();
   pickedHighlight.Highlight(pickedPath);
-  dialog->SetSelection(replacement);
+  dialog->SetSelection(FindReplacement());
   return 1;
 }
 
 bool QORBRepEditCom::Reroute() {
   QORIMfBRep_var brep = element;
+  QORBaseUnknown_var replacement = FindReplacement();
   if (QORIBRepAccess_var cell = replacement) return brep && brep->Modify(cell);
   return QORMcoCCPServices(element, nullptr).ReplaceBy(replacement) == S_OK;
 }

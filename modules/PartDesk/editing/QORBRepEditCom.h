@@ -31,7 +31,9 @@ class QORBRepEditCom : public QORStateCommand {
   bool IsInSamePart(const QORPathElement* candidate) const;
   void ShowPlace();
 
-  bool HasReplacement(void*) { return !!replacement; }
+  QORBaseUnknown_var FindReplacement() const;  // the part may have changed since it was picked
+
+  bool HasReplacement(void*) { return !!FindReplacement(); }
 
   int SelectReplacement(void*);
   int ApplyReroute(void*);
@@ -40,7 +42,7 @@ class QORBRepEditCom : public QORStateCommand {
   QORDialogAgent *ok = nullptr, *cancel = nullptr;
   QORPathElementAgent* selection = nullptr;
   qor::Weak<QORBRepEditDlg> dialog;
-  QORBaseUnknown_var element, replacement;
+  QORBaseUnknown_var element;
   QORPathElement_var elementPath, pickedPath;
   QORMMUIForHL editedHighlight, pickedHighlight;
   QORMuiDisplayer displayer{QORMuiDisplayer::Body};
