@@ -222,11 +222,24 @@ void QORMfSuccession::RemoveLeftSketches() {
   }
 }
 
+// Where a shape went to another body, a face that was picked on it has nothing left to be found on. It would stay as it
+// was without an error.
+static bool CanFollow(const QORISpecObject_var& follower, const QORListValQORISpecObject_var& selections) {
+  auto isLeft = [&](const QORIMfBRep_var& selection) {
+    return selection && !selection->GetSupport() && qor::IsWithin(selection, follower);
+  };
+  if (std::ranges::any_of(selections, isLeft)) return false;
+  QORError* error = qor::Guard([&] { follower->Update(nullptr); });
+  Flush(error);
+  return !error;
+}
+
 // Nothing is held any longer than this: features hold their container, and that would hold them for ever.
 void QORMfSuccession::Confirm() {
   RemoveLeftSketches();
   Objects holding = std::exchange(constraints, {});
-  for (const QORIMfBRep_var selection : std::exchange(picked, {})) {
+  const QORListValQORISpecObject_var selections = std::exchange(picked, {});
+  for (const QORIMfBRep_var selection : selections) {
     if (!selection) continue;
     selection->RetargetSupport();
     Feature(selection)->MarkForRebuild();
@@ -238,9 +251,7 @@ void QORMfSuccession::Confirm() {
     if (QORISketch_var(gone[i]) && !IsElsewhere(gone[i], successors[i])) RememberOriginal(successors[i], gone[i]);
   }
   for (const Feature follower : std::exchange(followers, {})) {
-    QORError* error = follower ? qor::Guard([&] { follower->Update(nullptr); }) : nullptr;
-    if (!error) continue;
-    Flush(error);
+    if (!follower || CanFollow(follower, selections)) continue;
     auto* refusal = new QORInputError("CannotFollow", "MechModNLS");
     QORUnicodeString name = qor::AliasOf(follower);
     refusal->SetNLSParameters(1, &name);
