@@ -99,6 +99,9 @@ Plugs InputsOf(const Feature& feature) {
   return inputs;
 }
 
+// It changes faces or edges that are there, such as a chamfer.
+bool IsContextual(const Feature& shape) { return shape->IsSubTypeOf("MechanicalContextualFeature"); }
+
 Feature LastShapeIn(const QORIMechanicalTool_var& body) { return body ? body->GetLastShapeFeature() : nullptr; }
 }  // namespace
 
@@ -218,7 +221,8 @@ int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORF
   if (QORIPrtBooleanOperation_var combination = self)
     if (QORIMechanicalVisu_var consumed = combination->GetSecondOperand()) consumed->SetVisuOnOff(0);
 
-  QORPathElement* path = FirstPathOf(targets);
+  QORPathElement_var path = FirstPathOf(targets);
+  if (!path && !_MultiSel && IsContextual(self)) path = qor::PathOf(part);  // a body of its own would have no edges
   if (father && associations.WasAssociatedTo(father))
     DeleteInputScopes();
   else if (path && _MultiSel)
@@ -268,7 +272,7 @@ static void RefuseFor(const char* reason, const Feature& shape) {
 // A chamfer that is pasted behind a shape changes the same edges as its original. They must be there, and nobody else
 // may change them, unless he is on his way to this place.
 static void RequireEdges(const Feature& pasted, const Feature& before) {
-  if (!pasted->IsSubTypeOf("MechanicalContextualFeature") || !before->IsUpToDate(nullptr)) return;
+  if (!IsContextual(pasted) || !before->IsUpToDate(nullptr)) return;
   Features edges = FavoritesOf(pasted), former = QORIShapeFeatureBody_var(before)->ListPreviousShapeFeatures();
   former.Append(before);
   bool areFreed = false;
@@ -295,12 +299,27 @@ static void RequireTurn(const Feature& before) {
       RefuseFor("CannotFollow", user);
 }
 
+// Edges can be changed in their own body and in those that took it in. People see the last of these, unless they work
+// in one before.
+static Feature LastBehindEdges(const Feature& pointed) {
+  QORIPrtPart_var part = qor::PartOf(pointed);
+  Feature worked = part->GetCurrentTool(), last;
+  for (QORIMechanicalTool_var body = pointed->GetFather(); body;) {
+    if (worked == body) return nullptr;
+    last = LastShapeIn(body);
+    Feature operation = body->GetBooleanOperation();
+    body = operation ? operation->GetFather() : nullptr;
+  }
+  return last;
+}
+
 // What is pasted on a face goes behind the shape that is worked on. What only moves to another face of its own body
 // stays in that, wherever people work.
-static Feature LastInOwnBody(const Feature& pointed) {
+static Feature LastAtPlace(const Feature& pasted, const Feature& pointed) {
   Feature body = pointed ? pointed->GetFather() : nullptr;
-  return body && IsMovedWithin(body, QORIPrtPart_var(qor::PartOf(body))->GetCurrentFeature()) ? LastShapeIn(body)
-                                                                                              : Feature();
+  if (!body) return nullptr;
+  if (IsMovedWithin(body, QORIPrtPart_var(qor::PartOf(body))->GetCurrentFeature())) return LastShapeIn(body);
+  return IsContextual(pasted) ? LastBehindEdges(pointed) : nullptr;
 }
 
 void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QORPathElement* target) {
@@ -329,7 +348,7 @@ void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QO
   if (place && !isPlace) RequireEdges(self, place);
   if (isShape || isBody) RequireParents(self, before);
   if (isShape) RequireTurn(before);
-  if (isPlace) before = LastInOwnBody(place);
+  if (isPlace) before = LastAtPlace(self, place);
   for (const QORISpecAttribute_var& input : InputsOf(self)) input->ClearValue();
   QORIPrtProceduralView_var(self)->InsertInProceduralView(before);
   if (!isShape && !isBody) RefreshShape(specification);
@@ -388,7 +407,7 @@ Feature QORMfShapeFeatureCCP::FromQORPathElementToShapeSpecification(QORPathElem
     Feature place = FindAnyOn<QORIShapeFeatureBody, QORIMechanicalTool, QORIPrtPart>(path);
     return place ? place : LastResort(path);
   }
-  Features favorites = self->IsSubTypeOf("MechanicalContextualFeature") ? FavoritesOf(self) : Features();
+  Features favorites = IsContextual(self) ? FavoritesOf(self) : Features();
   if (!favorites.Size()) return LastResort(path);
   Feature old = favorites[1];
   auto makeEdge = [&] { return Feature(factory->CreateRedge(edge, 0, nullptr)); };
@@ -422,7 +441,7 @@ void QORMfShapeFeatureCCP::RefreshShape(const QORISpecObject_var& specification)
 void QORMfShapeFeatureCCP::ReplaceOneBRepSpecificationByOneBRepFeature(const QORISpecObject_var& old,
                                                                        const QORISpecObject_var& made) {
   ReplaceSpecification(old, made);
-  if (Self()->IsSubTypeOf("MechanicalContextualFeature")) RefreshContextualFeature(made);
+  if (IsContextual(Self())) RefreshContextualFeature(made);
 }
 
 void QORMfShapeFeatureCCP::ReplaceSpecification(const QORISpecObject_var& old, const QORISpecObject_var& made) {

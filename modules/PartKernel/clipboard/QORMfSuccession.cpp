@@ -27,6 +27,7 @@
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORISuccession.h"
 #include "features/clipboard/cut_and_paste.h"
+#include "features/stored_values.h"
 #include "knowledge/outside/QORISketch.h"
 #include "system/errors.h"
 
@@ -225,8 +226,8 @@ void QORMfSuccession::RemoveLeftSketches() {
 // Where a shape went to another body, a face that was picked on it has nothing left to be found on. It would stay as it
 // was without an error.
 static bool CanFollow(const QORISpecObject_var& follower, const QORListValQORISpecObject_var& selections) {
-  auto isLeft = [&](const QORIMfBRep_var& selection) {
-    return selection && !selection->GetSupport() && qor::IsWithin(selection, follower);
+  auto isLeft = [&](const QORISpecObject_var& selection) {
+    return selection && qor::IsLost(selection->GetAttribute(MaSupport)) && qor::IsWithin(selection, follower);
   };
   if (std::ranges::any_of(selections, isLeft)) return false;
   QORError* error = qor::Guard([&] { follower->Update(nullptr); });
