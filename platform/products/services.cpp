@@ -1,6 +1,7 @@
 #include "products/services.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <memory>
 #include <set>
 
@@ -38,18 +39,21 @@ QORIProduct_var PrdFindImported(QORUnicodeString& name, const QORIContainer_var&
 
 // --- New parts ---
 
-// "Part2.QORPart" when an open document has the first such name.
+// "Part2.QORPart" when an open document or its part has the first such name.
 static QORUnicodeString NameOfNewPart() {
   const QORUnicodeString title = QORMsgCatalog::BuildMessage("QORPart", "Title", nullptr, 0, "Part");
-  auto isOpen = [](const QORUnicodeString& name) {
-    return std::ranges::any_of(features::Session::Get().documents, [&](features::Document* open) {
-      auto* document = dynamic_cast<QORDocument*>(open);
-      return document && document->GetDisplayName() == name;
-    });
-  };
+  std::set<std::string> taken;
+  for (features::Document* open : features::Session::Get().documents) {
+    auto* document = static_cast<QORDocument*>(open);
+    if (document->IsNull()) continue;
+    taken.insert(std::filesystem::path(document->GetDisplayName().ToUtf8()).stem().string());
+    QORIProduct_var root = VMKGiveDocRootProduct(QORBaseUnknown_var(document));
+    QORIProduct_var reference = root ? root->ReferenceOf() : nullptr;
+    if (reference) taken.insert(reference->GetIdentifierText().ToUtf8());
+  }
   for (int number = 1;; ++number) {
-    QORUnicodeString name = title.ToUtf8() + std::to_string(number) + ".QORPart";
-    if (!isOpen(name)) return name;
+    std::string name = title.ToUtf8() + std::to_string(number);
+    if (!taken.contains(name)) return name + ".QORPart";
   }
 }
 

@@ -240,10 +240,25 @@ static std::vector<std::string> ListLeftBehind(const QORDocument& document) {
   return {files.begin(), files.end()};
 }
 
+// As the files of their documents, which new parts also get when their assembly is saved.
+static void NameWindows() {
+  QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
+  for (QORFrmWindow* window : layout ? layout->GetWindows() : std::vector<QORFrmWindow*>()) {
+    QORDocument* document = window->GetEditor() ? window->GetEditor()->GetDocument() : nullptr;
+    if (!document || window->GetBaseName().IsEmpty()) continue;
+    QORUnicodeString name = document->GetDisplayName();
+    name.ReplaceSubString((std::string(".") + document->IsA()).c_str(), "");
+    window->SetBaseName(name);
+  }
+}
+
 void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
   QORIPersistent_var stored = QORBaseUnknown_var(&document);
   if (!stored) Refuse("CannotSave", document.GetDisplayName());
-  if (given.IsEmpty()) return stored->Save();
+  if (given.IsEmpty()) {
+    stored->Save();
+    return NameWindows();
+  }
   const QORUnicodeString file = WithOwnEnding(given.ToUtf8(), document.IsA());
   ClaimFile(document, file);
   if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);
@@ -254,14 +269,7 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
     if (isNew) PassName(document, now, before);
     Raise(error);
   }
-  document.SetDisplayName("");  // from now on it is called as its file
-  QORUnicodeString name = file;
-  name.ReplaceSubString((std::string(".") + document.IsA()).c_str(), "");
-  QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
-  for (QORFrmWindow* window : layout ? layout->GetWindows() : std::vector<QORFrmWindow*>()) {
-    bool own = window->GetEditor() && window->GetEditor()->GetDocument() == &document;
-    if (own && !window->GetBaseName().IsEmpty()) window->SetBaseName(name);
-  }
+  NameWindows();
   TellLeftBehind(document, ListLeftBehind(document));
 }
 

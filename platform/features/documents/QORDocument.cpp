@@ -212,6 +212,11 @@ void qor::AsStored(QORDocument& document, const std::function<void()>& work) {
   if (error) qor::Raise(error);
 }
 
+static void PutFirst(std::vector<std::string>& folders, const std::string& folder) {
+  std::erase(folders, folder);
+  folders.insert(folders.begin(), folder);
+}
+
 void QORDocument::WriteFile(const QORUnicodeString& name) {
   QORUnicodeString old = storageName;
   std::string formerFolder = GetFolder(), formerFile = fileHead.empty() ? "" : place;
@@ -224,8 +229,9 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   SetStorageName(name);
   if (showsOthers) RememberFile();
   features::LinkNames formerNames = features::NameFilesAnew(*this, formerFolder);
-  std::erase(folders, GetFolder());
-  folders.insert(folders.begin(), GetFolder());
+  // It may have come to the former folder without being saved there, and its links lead to what lies beside it.
+  if (!formerFile.empty()) PutFirst(folders, formerFolder);
+  PutFirst(folders, GetFolder());
   if (!formerFile.empty() && formerFile != place)
     std::ranges::copy(features::FollowCopies(*this), std::back_inserter(formerNames));
   QORError* error =

@@ -40,7 +40,8 @@ class QORDocument : public features::Document {
   // A file below this folder is named from there, so that both can move together; others keep their whole path.
   std::string NameFromHere(const std::string& file) const;
 
-  QORUnicodeString GetDisplayName() const { return displayName.IsEmpty() ? storageName : displayName; }
+  // A document is called as its file; a new one has a name of its own until then.
+  QORUnicodeString GetDisplayName() const { return storageName.IsEmpty() ? displayName : storageName; }
 
   void SetDisplayName(const QORUnicodeString& name) { displayName = name; }
 
