@@ -82,6 +82,13 @@ struct Entry {
   bool isVoid = false;          // it can't be played, or what it gave was withdrawn
 };
 
+// One that lines name. They have its number in place of the name until they are written: who saves it under another
+// name while recording plays all of them on that one.
+struct NamedDocument {
+  QORBaseUnknown_var document;  // held while it may get another name
+  std::string place, name;
+};
+
 struct Log {
   std::deque<Entry> entries;  // their numbers count from 1
   // The numbers of the entries that gave an object, oldest first. Objects that are no features tell themselves what
@@ -93,6 +100,7 @@ struct Log {
   // The document that names begin from, and the one in whose window it is: held while recording, as another could take
   // its place.
   QORBaseUnknown_var home, shown;
+  std::vector<NamedDocument> documents;
   int depth = 0;                           // of calls through Invoke
   CallRecord* current = nullptr;           // what QueryActiveLog2 hands out
   std::optional<qor::HandWork> handWork;   // only while recording
@@ -105,6 +113,7 @@ Log& log() {
 }
 
 long Insert(const CallRecord&);
+void NameMovedDocuments();
 
 const void* ExtensionOf(QORBaseUnknown* object) { return dynamic_cast<const void*>(object); }
 
@@ -180,6 +189,8 @@ void Hear(features::Feature& feature, features::Journal::Deed deed) {
 // What names of objects are searched in; only while recording.
 void ForgetResults() {
   for (Entry& entry : log().entries) entry.result = nullptr;
+  NameMovedDocuments();
+  for (NamedDocument& named : log().documents) named.document = nullptr;
   log().home = log().shown = nullptr;
   log().byExtension.clear();
   log().byFeature.clear();
@@ -217,13 +228,53 @@ std::string PathOf(QORISpecObject_var feature) {
   return path.empty() ? "/" : path;
 }
 
+void NameDocument(NamedDocument& named) {
+  QORDocument& document = *QORDocument::Of(named.document);
+  named.place = document.GetPlace();
+  named.name = qor::NameOfDocument(document, {QORDocument::Of(log().home), QORDocument::Of(log().shown)});
+}
+
+bool HasMoved(const NamedDocument& named) {
+  return named.document != nullptr && QORDocument::Of(named.document)->GetPlace() != named.place;
+}
+
+void NameMovedDocuments() {
+  for (NamedDocument& named : log().documents)
+    if (HasMoved(named)) NameDocument(named);
+}
+
+// By a call, which does so again when it is played: only later lines have the new name.
+void LeaveMovedDocuments() {
+  for (NamedDocument& named : log().documents)
+    if (HasMoved(named)) named.document = nullptr;
+}
+
+// Quotes in texts are escaped, so nothing else looks like such a number.
+std::string WithDocumentNames(std::string call) {
+  for (std::size_t at = 0; (at = call.find("@\"", at)) != std::string::npos;) {
+    at += 2;
+    std::size_t number = 0;
+    auto read = std::from_chars(call.data() + at, call.data() + call.size(), number);
+    if (read.ec != std::errc()) continue;
+    const std::string name = InQuotes(log().documents[number].name.c_str());
+    call.replace(at - 1, read.ptr - call.data() - at + 2, name);
+    at += name.size() - 1;
+  }
+  return call;
+}
+
 // What stands before the names of objects in another document than that of the first call.
 std::string PlaceOf(QORBaseUnknown* object) {
   QORDocument* document = QORDocument::Of(object);
   if (!log().home) log().home = document;
   QORDocument* home = QORDocument::Of(log().home);
   if (!document || document == home) return "";
-  return "@" + InQuotes(qor::NameOfDocument(*document, {home, QORDocument::Of(log().shown)}));
+  auto& documents = log().documents;
+  auto named = std::ranges::find_if(documents, [&](auto& one) { return QORDocument::Of(one.document) == document; });
+  if (named == documents.end()) named = documents.insert(named, {document, "", ""});
+  // Another one of its name may be open by now. The name with the folder is always right.
+  if (HasMoved(*named) || named->name.find('/') == std::string::npos) NameDocument(*named);
+  return "@\"" + std::to_string(named - documents.begin()) + "\"";
 }
 
 // The last line that gave it, among those that count.
@@ -542,6 +593,7 @@ void ExecutionLog::Start(const QORBaseUnknown_var& home, const QORBaseUnknown_va
   log().home = home ? QORDocument::Of(home) : nullptr;
   log().shown = shown;
   log().entries.clear();
+  log().documents.clear();
   log().recording = true;
   log().handWork.emplace();
   features::Journal::Get().onTurned = MarkUndone;
@@ -574,10 +626,11 @@ QORListValQORUnicodeString ExecutionLog::GetMissing() {
 
 std::string ExecutionLog::Text() {
   std::string text;
+  NameMovedDocuments();
   for (const Entry& entry : log().entries) {
     if (entry.isVoid) continue;
     if (entry.hasResult) text += "$" + std::to_string(entry.number) + " = ";
-    text += entry.call + (entry.failed ? " !\n" : "\n");
+    text += WithDocumentNames(entry.call) + (entry.failed ? " !\n" : "\n");
   }
   return text;
 }
@@ -633,6 +686,7 @@ std::string WriteValue(const VARIANT& value, const std::function<std::string(QOR
 LoggedCall::LoggedCall(QORBaseDispatch* receiver, const OperationTable& table, const Operation& operation,
                        const VARIANT* inputs) {
   if (log().depth++ || !log().recording) return;
+  NameMovedDocuments();  // until now by hand
   CallRecord record;
   record.SetMethod(operation.name.c_str(), 0);
   record.SetInterface(FaceOf(receiver, table.face).c_str());
@@ -647,6 +701,7 @@ void LoggedCall::End(HRESULT status, const Variant& result) {
   Entry& line = log().entries[std::size_t(entry) - 1];
   line.failed = status < 0;
   line.onlyAsks = HasChangedNothing(line.transaction);
+  LeaveMovedDocuments();
   SetResult(line, ObjectIn(result));
 }
 
