@@ -43,12 +43,12 @@ static void Answer(QWidget& box, const qor::ScriptedBoxes::Answer& answer) {
     auto* name = files->findChild<QLineEdit*>("fileNameEdit");
     files->findChild<QListView*>("listView")->clearSelection();  // of the file that was proposed
     name->selectAll();
-    QTest::keyClicks(name, QString::fromStdString(file.filename()));
+    TypeInto(*name, file.filename());
     return QTest::keyClick(name, Qt::Key_Return);
   }
   if (auto* lines = box.findChild<QComboBox*>(); lines && !line.isEmpty()) {
     lines->setFocus();
-    QTest::keyClicks(lines, line);
+    TypeInto(*lines, answer.line);
   }
   ClickButton(*FindButton(box, answer.button == 1));
 }

@@ -136,16 +136,20 @@ static void Move(QScrollBar& bar, int position) {
   bar.setSliderDown(false);
 }
 
-static void Retype(QWidget& field, const std::string& text) {
-  field.setFocus();
-  QTest::keyClick(&field, Qt::Key_A, Qt::ControlModifier);
-  QTest::keyClick(&field, Qt::Key_Delete);
+void TypeInto(QWidget& field, const std::string& text) {
   for (QChar letter : QString::fromStdString(text)) {
     if (letter.unicode() < 128)
       QTest::keyClick(&field, letter.toLatin1());
     else
       QTest::sendKeyEvent(QTest::Click, &field, Qt::Key_unknown, QString(letter), Qt::NoModifier);
   }
+}
+
+static void Retype(QWidget& field, const std::string& text) {
+  field.setFocus();
+  QTest::keyClick(&field, Qt::Key_A, Qt::ControlModifier);
+  QTest::keyClick(&field, Qt::Key_Delete);
+  TypeInto(field, text);
 }
 
 // Leaves the field with the Tab key.

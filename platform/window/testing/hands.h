@@ -3,6 +3,7 @@
 // have a gesture go through them.
 #include <QPointF>
 #include <memory>
+#include <string>
 
 #include "commands/scenarios/spots.h"
 #include "window/Desk.h"
@@ -23,5 +24,7 @@ struct RestingHands {
 
 // The mouse at a point of a widget, as events that reach its window the way those of a real mouse do.
 void Gesticulate(QWidget& widget, const QPointF& place, qor::Gesture gesture, Qt::KeyboardModifiers keys = {});
+
+void TypeInto(QWidget& field, const std::string& text);  // in any language
 
 void Settle();  // idle work, then the display
