@@ -79,6 +79,12 @@ class QORSolverSet : public QORSolverNode {
   // Four numbers: the middle and the reach; null when nobody told.
   const double* GetExtent() const { return hasExtent ? extent : nullptr; }
 
+  // Nine numbers: the directions of the object's own axes, at first those of the world. Where a body can turn over in
+  // several ways, it does so about one of them.
+  void SetAxes(const double* directions);
+
+  const double* GetAxes() const { return axes; }
+
   // Moves the bodies until all active constraints below the set hold, or by one step of the drag. Answers 0.
   // Call-backs tell what moves and what cannot hold; what they throw passes through. With AllOrNothing, 1 says that not
   // all can hold: then nothing moves, and nobody is told.
@@ -89,6 +95,7 @@ class QORSolverSet : public QORSolverNode {
   std::vector<QORSolverConstraint*> active;
   bool hasExtent = false;
   double extent[4] = {};
+  double axes[9] = {1, 0, 0, 0, 1, 0, 0, 0, 1};
 };
 
 // Numbers of the leaves: points, then directions (of any length), then the radius in millimetres or the half-angle in

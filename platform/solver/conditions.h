@@ -7,6 +7,9 @@
 #include "solver/vectors.h"
 
 namespace solver {
+// Which of two turns is shorter is chance where they differ by less than that angle: then a rule decides.
+inline constexpr double Tied = 0.01;
+
 template <class T>
 struct Element {
   int kind = QORSolverTypePoint;

@@ -109,9 +109,10 @@ static bool Fits(const Wish& wish, const Reading& reading) {
   return Fits(wish.solution.side, reading.side) && Fits(wish.solution.orientation, reading.orientation);
 }
 
+// 0 where they stand square to each other.
 static int SenseOf(const Element<double>& a, const Element<double>& b) {
   double cosine = HasDirection(a.kind) && HasDirection(b.kind) ? Dot(a.direction, b.direction) : 0;
-  return cosine > 1e-9 ? 1 : cosine < -1e-9 ? -1 : 0;
+  return cosine > Tied ? 1 : cosine < -Tied ? -1 : 0;
 }
 
 // One sign serves the normals of two surfaces and the directions of their axes. Between two cylinders that face each

@@ -42,6 +42,11 @@ Point MiddleOf(const QORSolverSet& set) {
   return {e[0], e[1], e[2]};
 }
 
+Point AxisOf(const QORSolverSet& set, int number) {
+  const double* a = set.GetAxes() + 3 * number;
+  return {a[0], a[1], a[2]};
+}
+
 // Lines and planes are unbounded: what counts is the point of them that is nearest to the middle of their body.
 Element<double> Near(Element<double> element, const Point& middle) {
   Point gap = middle - element.point, along = Dot(gap, element.direction) * element.direction;
@@ -122,6 +127,8 @@ class Evaluation {
       body.rim = std::max(body.rim, Length(MiddleOf(*set) - body.centre) + set->GetExtent()[3]);
     for (QORSolverNode* leaf : rigid.leaves)
       body.rim = std::max(body.rim, Length(Near(ElementOf(*leaf), body.centre).point - body.centre));
+    if (!rigid.extended.empty())
+      for (int i : {0, 1, 2}) body.axes[i] = AxisOf(*rigid.extended.front(), i);
     body.moving = rigid.held != 1;
     if (rigid.held > 1) order.push_back(int(rigids.size()) - 1);
   }
@@ -471,6 +478,9 @@ class Evaluation {
       for (QORSolverSet* set : rigids[i].extended) {
         Point middle = problem.bodies[i].motion(MiddleOf(*set));
         set->SetExtent(&middle.x, set->GetExtent()[3]);
+        Point axes[3];
+        for (int k : {0, 1, 2}) axes[k] = problem.bodies[i].motion.Turn(AxisOf(*set, k));
+        set->SetAxes(&axes->x);
       }
     }
     if (!Current().transform) return;

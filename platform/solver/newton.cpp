@@ -66,21 +66,18 @@ Element<double> At(const Problem& problem, const Element<double>& element, int b
   return {element.kind, motion(element.point), motion.Turn(element.direction), element.size};
 }
 
-// Where the elements of a tie are, and what is asked of them there. Senses and sides that are open are chosen by that.
-struct PresentTie {
-  PresentTie(const Problem& problem, const Tie& tie)
-      : first(At(problem, tie.first, tie.bodies[0])),
-        second(At(problem, tie.second, tie.bodies[1])),
-        condition(tie.wish->ConditionAt(problem.size)) {
-    condition.parallelAxes |= tie.parallelAxes;
-    if (tie.wish->hinge) condition.hinge = At(problem, tie.hinge, tie.bodies[2]).direction;
-    condition.solution = Nearest(condition, tie.wish->solution, first, second);
-  }
+}  // namespace
 
-  Element<double> first, second;
-  Condition condition;
-};
+PresentTie::PresentTie(const Problem& problem, const Tie& tie)
+    : first(At(problem, tie.first, tie.bodies[0])),
+      second(At(problem, tie.second, tie.bodies[1])),
+      condition(tie.wish->ConditionAt(problem.size)) {
+  condition.parallelAxes |= tie.parallelAxes;
+  if (tie.wish->hinge) condition.hinge = At(problem, tie.hinge, tie.bodies[2]).direction;
+  condition.solution = Nearest(condition, tie.wish->solution, first, second);
+}
 
+namespace {
 // Places bodies one after another, each where it fits those before it, or comes closest to that. Those that fit already
 // go first: what was turned over is laid back, and the others stay.
 void PlaceInTurn(Problem& problem, const std::vector<int>& ties, std::vector<int> waiting) {
@@ -453,6 +450,7 @@ bool Solve(Problem& problem, const std::vector<int>& ties, Miss* miss) {
   for (Body& body : problem.bodies) start.push_back(body.motion);
   bool solved = true;
   for (auto& group : Split(problem, ties)) {
+    if (problem.keepsDirections) TurnOver(problem, group);
     Run run(problem, group);
     solved = ((problem.keepsDirections && run.Shift()) || run.Solve(miss)) && solved;
   }

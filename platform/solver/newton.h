@@ -12,6 +12,7 @@ struct Body {
   double rim = 1;     // how far its outermost point lies from there: a turn counts as much as it moves that
   double moving = 1;  // 0: held; a smaller one moves less than the others
   Motion motion;      // from the start
+  Point axes[3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};  // its own, at the start
 
   // Of a body that people hold at a spot, which is its centre then: how easily it turns about that. Else 0.
   double swinging = 0;
@@ -47,6 +48,14 @@ struct Miss {
   std::vector<Motion> motions;  // of the bodies
 };
 
+// Where the elements of a tie are, and what is asked of them there. Senses and sides that are open are chosen by that.
+struct PresentTie {
+  PresentTie(const Problem& problem, const Tie& tie);
+
+  Element<double> first, second;
+  Condition condition;
+};
+
 // Groups of ties that have no moving body in common.
 std::vector<std::vector<int>> Split(const Problem&, const std::vector<int>& ties);
 
@@ -73,6 +82,9 @@ std::vector<Pace> Allowed(Problem&, const std::vector<int>& ties, const std::vec
 
 // Whether nobody has to turn for the ties: only places are wrong.
 bool HoldDirections(Problem&, const std::vector<int>& ties);
+
+// Turns bodies that are to look the opposite way, or to stand square to what they lie along.
+void TurnOver(Problem&, const std::vector<int>& ties);
 
 // Turns each body of the ties a little, where no slope leads on.
 void Push(Problem&, const std::vector<int>& ties, double angle);

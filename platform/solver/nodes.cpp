@@ -75,6 +75,8 @@ void QORSolverSet::SetExtent(const double* middle, double reach) {
   hasExtent = true;
 }
 
+void QORSolverSet::SetAxes(const double* directions) { std::copy_n(directions, 9, axes); }
+
 void QORSolverSet::Activate(QORSolverConstraint* constraint, int on) {
   std::erase(active, constraint);
   if (constraint && on) active.push_back(constraint);

@@ -216,6 +216,39 @@ TEST(Solver, TurnsWhereItStands) {
       }
 }
 
+// A wall is turned round, more or less exactly, and back. What lies on it follows where it stands, and upright as
+// before; so does what lies on that.
+TEST(Solver, TurnsOverAboutItsOwnAxes) {
+  for (const Point& axis : {X, Z})
+    for (double angle : {179.9, 180.0, 180.1}) {
+      Session session;
+      auto *ground = session.NewBody(1), *screw = session.NewBody(), *cap = session.NewBody();
+      auto lay = [&](QORSolverSet* on, QORSolverSet* body, double y, const Point& middle) {
+        const Point face(50, y, 25);
+        session.Tie(QORSolverCoincidence, session.AddPlane(on, face, -1.0 * Y), session.AddPlane(body, face, Y))
+            ->SetAlign(-1);
+        body->SetExtent(&middle.x, 8);
+      };
+      lay(ground, screw, 0, {50, -3, 25});
+      lay(screw, cap, -6, {55, -7, 20});
+      auto expect = [&](QORSolverSet* body, const Point& middle, double sense) {
+        const double *e = body->GetExtent(), *a = body->GetAxes();
+        EXPECT_TRUE(Near({e[0], e[1], e[2]}, middle, 0.3)) << angle << " about " << axis.z;
+        EXPECT_TRUE(Near({a[0], a[1], a[2]}, sense * X, 0.01)) << angle << " about " << axis.z;
+        EXPECT_TRUE(Near({a[6], a[7], a[8]}, Z, 0.01)) << angle << " about " << axis.z;
+      };
+      const Motion round = Motion::Rotation(angle * Degree * axis, {100, 30, 25});
+      trial::Throw(ground, round);
+      session.Solve();
+      expect(screw, {50, 63, 25}, -1);
+      expect(cap, {55, 67, 20}, -1);
+      trial::Throw(ground, round.Back());
+      session.Solve();
+      expect(screw, {50, -3, 25}, 1);
+      expect(cap, {55, -7, 20}, 1);
+    }
+}
+
 TEST_F(SolverTest, FreeBodiesShareTheWay) {
   auto* other = session.NewBody();
   auto *a = session.AddPlane(body, {0, 0, 0}, Z), *b = session.AddPlane(other, {0, 0, 30}, Z);

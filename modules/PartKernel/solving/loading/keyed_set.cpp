@@ -72,6 +72,11 @@ QORSolverSet* MakeKeyedSet(const QORBaseUnknown_var& object) {
   double reach = low.DistanceTo(high) / 2, middle[3];
   ((low + high) / 2).GetCoord(middle);
   set->SetExtent(middle, reach);
+  if (QORIMovable_var movable = object) {
+    double place[12];  // its axes come first
+    movable->WorldPlace().GetCoef(place, 12);
+    set->SetAxes(place);
+  }
   return set;
 }
 

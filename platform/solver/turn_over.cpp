@@ -1,0 +1,143 @@
+// Where a body is to look the opposite way, or to stand square to what it lies along, slopes lead nowhere: it could
+// turn about any axis across. Here it does so by no more than it takes, about one of its own axes, before slopes do the
+// rest.
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "solver/newton.h"
+
+namespace solver {
+namespace {
+// How wrong the directions of a tie are: what no shift changes.
+double Misdirection(const Problem& problem, int number) {
+  PresentTie tie(problem, problem.ties[number]);
+  auto sloped = [](const Element<double>& e) {
+    return Element<Dual>{e.kind, Vector<Dual>(e.point), Vector<Dual>(e.direction), e.size};
+  };
+  Element<Dual> first = sloped(tie.first);
+  first.point.x.slopes[0] = first.point.y.slopes[1] = first.point.z.slopes[2] = 1;
+  double largest = 0;
+  WriteEquations(tie.condition, first, sloped(tie.second), [&](const Dual& error) {
+    if (std::ranges::all_of(error.slopes, [](double slope) { return slope == 0; }))
+      largest = std::max(largest, std::abs(error.value));
+  });
+  return largest / problem.size;
+}
+
+class Over {
+ public:
+  Over(Problem& problem, const std::vector<int>& ties, int tie) : problem(problem), ties(ties), tie(tie) {
+    PresentTie present(problem, problem.ties[tie]);
+    first = present.first.direction;
+    second = present.second.direction;
+    across = Cross(first, second);
+    if (present.condition.type == QORSolverAngle) value = present.condition.value;
+  }
+
+  bool IsNeeded() const {
+    const Tie& asked = problem.ties[tie];
+    if (asked.wish->hinge || !HasDirection(asked.first.kind) || !HasDirection(asked.second.kind)) return false;
+    const double sine = Length(across);
+    return sine < 0.1 && Misdirection(problem, tie) > (sine < Tied ? 2 * Tied : 1.1);
+  }
+
+  // Of all ways to turn, the first one that leaves the fewest directions wrong.
+  void Turn() {
+    start = best = problem.bodies;
+    least = Misdirections();
+    const int* bodies = problem.ties[tie].bodies;
+    const int later = bodies[1] > bodies[0];  // what came first stays
+    for (int element : {later, 1 - later}) {
+      const int body = bodies[element];
+      if (!Moves(body)) continue;
+      for (const std::vector<int>& along : {HangingOn(body), {body}})
+        for (const Point& axis : AxesOf(body)) Try(along, element ? -1.0 * axis : axis);
+    }
+    problem.bodies = best;
+  }
+
+ private:
+  bool Moves(int body) const { return body >= 0 && problem.bodies[body].moving > 0; }
+
+  double Misdirections() const {
+    double sum = 0;
+    for (int other : ties) sum += Misdirection(problem, other);
+    return sum;
+  }
+
+  // The body with all that other ties hold to it.
+  std::vector<int> HangingOn(int body) const {
+    std::vector<int> found = {body};
+    for (size_t i = 0; i < found.size(); ++i)
+      for (int other : ties) {
+        const int* bodies = problem.ties[other].bodies;
+        if (other == tie || !std::count(bodies, bodies + 2, found[i])) continue;
+        for (int next : {bodies[0], bodies[1]})
+          if (Moves(next) && !std::ranges::count(found, next)) found.push_back(next);
+      }
+    return found;
+  }
+
+  // The axes across about which it can turn: its own, first the one that lies best in its face, and of two the more
+  // upright one, as things mostly turn round on their floor. Then those on which others hold it, like a hinge.
+  std::vector<Point> AxesOf(int number) const {
+    if (Length(across) >= Tied) return {Unit(across)};
+    std::vector<std::pair<double, Point>> own;
+    const Body& body = problem.bodies[number];
+    for (const Point& given : body.axes) {
+      const Point axis = body.motion.Turn(given);
+      const double slant = std::abs(Dot(axis, first));
+      if (slant < 0.7)
+        own.emplace_back(4 * slant - std::abs(axis.z) + Tied * double(own.size()), Unit(Across(axis, first)));
+    }
+    std::ranges::stable_sort(own, {}, &std::pair<double, Point>::first);
+    std::vector<Point> axes;
+    for (auto& [rank, axis] : own) axes.push_back(axis);
+    for (int other : ties) {
+      const int* bodies = problem.ties[other].bodies;
+      if (other == tie || !std::count(bodies, bodies + 2, number)) continue;
+      const Point axis = PresentTie(problem, problem.ties[other]).first.direction;
+      if (Length(axis) > 0 && std::abs(Dot(axis, first)) < Tied) axes.push_back(Unit(Across(axis, first)));
+    }
+    return axes;
+  }
+
+  // The angle between the directions becomes the one at which the tie holds.
+  void Try(const std::vector<int>& along, const Point& axis) {
+    double present = std::atan2(Length(across), Dot(first, second)), least = std::numeric_limits<double>::infinity();
+    if (Length(across) < Tied) present = present < 1 ? 0 : M_PI;
+    std::vector<Body> turned;
+    for (double wanted : {0.0, M_PI, M_PI / 2, std::acos(std::cos(value))}) {
+      problem.bodies = start;
+      for (int i : along) {
+        Body& body = problem.bodies[i];
+        body.motion = Motion::Rotation((present - wanted) * axis, body.motion(body.centre)) * body.motion;
+      }
+      if (double left = Misdirection(problem, tie); left < least - Tied) {
+        least = left;
+        turned = problem.bodies;
+      }
+    }
+    problem.bodies = turned;
+    if (double left = Misdirections(); left < this->least - Tied) {
+      this->least = left;
+      best = turned;
+    }
+  }
+
+  Problem& problem;
+  const std::vector<int>& ties;
+  const int tie;
+  Point first, second, across;
+  double value = 0;  // of an angle
+  std::vector<Body> start, best;
+  double least = 0;  // of all misdirections
+};
+}  // namespace
+
+void TurnOver(Problem& problem, const std::vector<int>& ties) {
+  for (int tie : ties)
+    if (Over over(problem, ties, tie); over.IsNeeded()) over.Turn();
+}
+}  // namespace solver
