@@ -52,7 +52,7 @@ class Over {
       const int body = bodies[element];
       if (!Moves(body)) continue;
       for (const std::vector<int>& along : {HangingOn(body), {body}})
-        for (const Point& axis : AxesOf(body)) Try(along, element ? -1.0 * axis : axis);
+        for (const Point& axis : AxesOf(body, along)) Try(along, element ? -1.0 * axis : axis);
     }
     problem.bodies = best;
   }
@@ -79,10 +79,18 @@ class Over {
     return found;
   }
 
-  // The axes across about which it can turn: its own, first the one that lies best in its face, and of two the more
-  // upright one, as things mostly turn round on their floor. Then those on which others hold it, like a hinge.
-  std::vector<Point> AxesOf(int number) const {
+  // The axes across about which it can turn: first those on which others hold it, like a hinge. Then its own, first the
+  // one that lies best in its face, and of two the more upright one, as things mostly turn round on their floor.
+  std::vector<Point> AxesOf(int number, const std::vector<int>& along) const {
     if (Length(across) >= Tied) return {Unit(across)};
+    std::vector<Point> axes;
+    for (int other : ties) {
+      const int* bodies = problem.ties[other].bodies;
+      const int holder = bodies[0] == number ? bodies[1] : bodies[0];
+      if (other == tie || !std::count(bodies, bodies + 2, number) || std::ranges::count(along, holder)) continue;
+      const Point axis = PresentTie(problem, problem.ties[other]).first.direction;
+      if (Length(axis) > 0 && std::abs(Dot(axis, first)) < Tied) axes.push_back(Unit(Across(axis, first)));
+    }
     std::vector<std::pair<double, Point>> own;
     const Body& body = problem.bodies[number];
     for (const Point& given : body.axes) {
@@ -92,14 +100,7 @@ class Over {
         own.emplace_back(4 * slant - std::abs(axis.z) + Tied * double(own.size()), Unit(Across(axis, first)));
     }
     std::ranges::stable_sort(own, {}, &std::pair<double, Point>::first);
-    std::vector<Point> axes;
     for (auto& [rank, axis] : own) axes.push_back(axis);
-    for (int other : ties) {
-      const int* bodies = problem.ties[other].bodies;
-      if (other == tie || !std::count(bodies, bodies + 2, number)) continue;
-      const Point axis = PresentTie(problem, problem.ties[other]).first.direction;
-      if (Length(axis) > 0 && std::abs(Dot(axis, first)) < Tied) axes.push_back(Unit(Across(axis, first)));
-    }
     return axes;
   }
 

@@ -249,6 +249,15 @@ TEST(Solver, TurnsOverAboutItsOwnAxes) {
     }
 }
 
+// A flap that is to lie the other way up goes over on its hinge, though the line may also be turned round.
+TEST_F(SolverTest, TurnsOverOnItsHinge) {
+  session.Tie(QORSolverCoincidence, session.AddLine(ground, {0, 0, 0}, Y), session.AddLine(body, {0, 0, 0}, Y));
+  session.Tie(QORSolverParallel, session.AddPlane(ground, {0, 0, 0}, Z), session.AddPlane(body, {0, 0, 10}, Z))
+      ->SetAlign(-1);
+  session.Solve();
+  EXPECT_TRUE(Near(MoveOf(body)({30, 20, 5}), {-30, 20, -5}));
+}
+
 TEST_F(SolverTest, FreeBodiesShareTheWay) {
   auto* other = session.NewBody();
   auto *a = session.AddPlane(body, {0, 0, 0}, Z), *b = session.AddPlane(other, {0, 0, 30}, Z);
