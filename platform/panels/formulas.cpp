@@ -245,6 +245,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
   // Takes the entries back, the last one first. Where something else was done since, the parameter gets its former
   // value on top of that. What is no more as it was left then was changed elsewhere, or undone.
   void Refuse() override {
+    qor::CurrentCommands().GetHistory().StandBeside();
     for (auto& [parameter, before, after, step] : std::vector(entries.rbegin(), entries.rend())) {
       if (qor::CurrentCommands().GetHistory().Withdraw(step) || !parameter || StateOf(parameter) != after) continue;
       Restore(parameter, before);
@@ -262,7 +263,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
   struct Entry {
     QORICkeParm_var parameter;
     State before, after;
-    int step;  // the transaction in which it was made
+    QORHistory::Transactions step = {};  // empty when it became part of a command's work
   };
 
   static State StateOf(const QORICkeParm_var& parameter) {
@@ -328,14 +329,22 @@ class QORParamEditorCmd : public qor::DialogCommand {
     present = StateOf(parameter);
   }
 
-  void OnEntry(QORCommand*, QORNotification*, void*) { TakeEntry(); }
+  void OnEntry(QORCommand*, QORNotification*, void*) {
+    qor::CurrentCommands().GetHistory().StandBeside();
+    TakeEntry();
+  }
 
   void TakeEntry() {
     if (!editor) return;
     State before = std::exchange(present, StateOf(editor->GetParameter()));
     if (before == present) return;
-    entries.push_back({editor->GetParameter(), before, present, features::Journal::Get().Current()});
+    entries.push_back({editor->GetParameter(), before, present});
     qor::UpdateSoon();
+    // Later the step may be joined with other work, which Cancel must leave alone.
+    qor::Turn::Get().AtEnd([this, self = qor::Weak<QORCommand>(this), at = entries.size() - 1,
+                            transaction = features::Journal::Get().Current()] {
+      if (self) entries[at].step = QORHistory::FindStep(transaction);
+    });
   }
 
   void OnModelChange(const char*, void*, QORNotification*, void*, long) { FillSoon(); }

@@ -150,8 +150,9 @@ void QORHistory::EndRedo(const Documents& changed, const QORHistory* maker) {
   for (const Transactions& changes : ended) Forget(changes);
 }
 
-// A command that has changed something already keeps all that comes on top of it.
-void QORHistory::StandBeside() { beside = !HasChanges() && underWay.empty(); }
+// A command that has changed something in an earlier turn keeps all that comes on top of it. What this turn changed is
+// not gathered yet.
+void QORHistory::StandBeside() { beside = current.empty() && underWay.empty(); }
 
 void QORHistory::Close() {
   Gather();
@@ -357,10 +358,16 @@ int QORHistory::Redo() {
   return 1;
 }
 
-bool QORHistory::Withdraw(int transaction) {
+QORHistory::Transactions QORHistory::FindStep(int transaction) {
+  for (const Step& step : Steps().done)
+    if (std::ranges::count(step.changes, transaction)) return step.changes;
+  return {};
+}
+
+bool QORHistory::Withdraw(const Transactions& given) {
   auto& done = Steps().done;
   const std::vector<std::size_t> chosen = commands.HasStateCommands() ? std::vector<std::size_t>() : Choose(done);
-  if (chosen.size() != 1 || !std::ranges::count(done[chosen.front()].changes, transaction)) return false;
+  if (chosen.size() != 1 || done[chosen.front()].changes != given) return false;
   const Step step = std::move(done[chosen.front()]);
   done.erase(done.begin() + chosen.front());
   TakeBack(step.changes);

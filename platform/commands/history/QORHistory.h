@@ -35,9 +35,11 @@ class QORHistory {
   // editor have changed.
   Documents GetDocuments() const;
 
-  // Takes the user's last step here back for good, if it was made with that transaction. False: it was not, or has to
-  // wait.
-  bool Withdraw(int transaction);
+  // The step that was made with that transaction; empty while a command keeps it.
+  static Transactions FindStep(int transaction);
+  // Takes the user's last step here back for good, if it is still that one and nothing more. False: it is not, or has
+  // to wait.
+  bool Withdraw(const Transactions& given);
 
   // What the frame calls.
   static void Open();                  // what follows can be undone
@@ -47,7 +49,7 @@ class QORHistory {
   Transactions Take();                 // they become somebody else's step
   void GiveBack(const Transactions&);  // they belong to what is under way
   void Close();                        // what is under way becomes a step, unless a state command keeps it
-  void StandBeside();                  // what follows in this turn is no work of a state command that only waits yet
+  void StandBeside();                  // what this turn changes is no work of a state command that only waits yet
   void Join(int first);                // with everything since that transaction
   void Arrive();                       // the user works on something else from now on
   // What follows from leaving what he worked on is one step with all that he did there.

@@ -90,19 +90,28 @@ void QORSO::DispatchChange() {
 }
 
 // An element is dead when it is itself, or when any object of its path is.
-void QORSO::RemoveDeadElements() {
+void QORSO::RemoveDeadElements(bool areRenewed) {
   auto isDead = [](QORBaseUnknown* element) {
     auto* path = dynamic_cast<QORPathElement*>(element->GetImpl());
     return path ? path->HasDead() : element->IsNull() != 0;
   };
-  std::vector<QORBaseUnknown_var> dead;
+  // Two pieces of an edge, say, which is in one again.
+  auto isRepeated = [&](QORBaseUnknown* element) {
+    QORBaseUnknown* first = areRenewed ? Find(element) : nullptr;
+    return first && first != element;
+  };
+  std::vector<QORBaseUnknown_var> dead, repeated;
   for (const Member& member : members)
-    if (isDead(member.element)) dead.push_back(member.element);
+    if (isDead(member.element))
+      dead.push_back(member.element);
+    else if (isRepeated(member.element))
+      repeated.push_back(member.element);
   for (const auto& element : dead) {
     TakeOut(element);
     Mirror(element, 0, 0);
   }
-  if (!dead.empty()) Changed(1);
+  for (const auto& element : repeated) TakeOut(element);  // the highlighted set does so itself
+  if (!dead.empty() || !repeated.empty()) Changed(1);
 }
 
 static std::vector<QORXSO*>& Sets() {
@@ -115,11 +124,11 @@ QORXSO::QORXSO() { Sets().push_back(this); }
 QORXSO::~QORXSO() { std::erase(Sets(), this); }
 
 void QORXSO::RemoveDeadFromAll() {
-  qor::RenewFollowed();
+  const bool areRenewed = qor::RenewFollowed();
   auto all = Sets();
   std::erase_if(all, [](auto* set) { return !set->GetSize(); });
   for (auto* set : all)
-    if (std::find(Sets().begin(), Sets().end(), set) != Sets().end()) set->RemoveDeadElements();
+    if (std::find(Sets().begin(), Sets().end(), set) != Sets().end()) set->RemoveDeadElements(areRenewed);
 }
 
 void QORXSO::Tell() {

@@ -21,7 +21,8 @@ class QORSO : public qor::Object {
   int IsMember(QORBaseUnknown* element) const;  // paths are compared by their objects
 
   void DispatchChange();  // tells the changes collected
-  void RemoveDeadElements();
+  // Once followed elements were renewed, also those that are the same as another one now.
+  void RemoveDeadElements(bool areRenewed = false);
 
  protected:
   virtual void Tell() {}

@@ -17,7 +17,7 @@ class Followed {
   bool HasNames() const { return bool(context); }
 
   bool IsKept() const;
-  void Renew();
+  bool Renew();
 
  private:
   void Remember();
@@ -57,15 +57,16 @@ QORBaseUnknown_var Followed::Find(const _SEQUENCE_octet& name) const {
   return found;
 }
 
-void Followed::Renew() {
-  if (!context || path->GetLeafElement() != named || QORILinkableObject_var(path->GetLeafElement())) return;
+bool Followed::Renew() {
+  if (!context || path->GetLeafElement() != named || QORILinkableObject_var(path->GetLeafElement())) return false;
   QORBaseUnknown_var leaf = Find(names[0]);
-  if (!leaf) return;
+  if (!leaf) return false;
   std::vector<QORBaseUnknown_var> former = path->ListAtLeaf(), now{leaf};
   for (std::size_t i = 1; i < std::min(former.size(), names.size()); ++i)
     if (QORBaseUnknown_var beside = names[i].empty() ? former[i] : Find(names[i])) now.push_back(beside);
   path->ReplaceAtLeaf(now);
   Remember();
+  return true;
 }
 
 bool Followed::IsKept() const {
@@ -78,7 +79,9 @@ void qor::Follow(QORPathElement* picked) {
   if (Followed followed(picked); followed.HasNames()) AllFollowed().emplace(picked, followed);
 }
 
-void qor::RenewFollowed() {
+bool qor::RenewFollowed() {
   std::erase_if(AllFollowed(), [](const auto& one) { return !one.second.IsKept(); });
-  for (auto& [path, followed] : AllFollowed()) followed.Renew();
+  bool any = false;
+  for (auto& [path, followed] : AllFollowed()) any |= followed.Renew();
+  return any;
 }

@@ -5,5 +5,5 @@
 
 namespace qor {
 void Follow(QORPathElement* picked);  // from now on, as long as somebody else keeps it
-void RenewFollowed();
+bool RenewFollowed();                 // whether any is another object now
 }  // namespace qor
