@@ -8,6 +8,7 @@
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
+#include "neighbours/kinematics/rigid_joints.h"
 #include "neighbours/order.h"
 #include "products/QORIConnector.h"
 #include "system/errors.h"
@@ -55,23 +56,29 @@ bool AreTied(const Feature* one, const Feature* other, const std::vector<AsmTie>
 Standing::Standing(Feature& reference) {
   for (Feature* component : products::ComponentsOf(reference))
     if (auto sources = products::ListDrawnOn(*component); !sources.empty()) drawn[component] = sources;
-  if (!drawn.empty()) ties = ListInForce(reference);
+  if (drawn.empty()) return;
+  ties = ListInForce(reference);
+  for (Feature* component : products::ComponentsOf(reference)) {
+    Features& body = bodies.emplace_back(Features{component});
+    for (const QORBaseUnknown_var& other : kinematics::ListTiedTo(component)) body.insert(products::RecordOf(other));
+  }
 }
 
-// All that constraints join to it, over any number of others that may be drawn on each other. Null is what never moves.
-Standing::Features Standing::ListHeldWith(const Feature* component) const {
-  std::vector<Features> groups;
+// All that constraints join to the body, over any number of others that may be drawn on each other. Null is what never
+// moves.
+Standing::Features Standing::ListHeldWith(const Features& body) const {
+  std::vector<Features> groups = bodies;
   for (const AsmTie& tie : ties) {
     Features& group = groups.emplace_back();
     for (const Feature* element : tie.elements) group.insert(element->father);
     if (QORICst_var(tie.constraint)->GetCstType() == CstType_Reference) group.insert(nullptr);
   }
   for (const auto& [other, sources] : drawn) {
-    if (other == component) continue;
+    if (body.contains(other)) continue;
     Features& group = groups.emplace_back(Features{other});
     for (const products::DrawnOn& source : sources) group.insert(source.component);
   }
-  Features found{component};
+  Features found = body;
   for (std::size_t size = 0; size != found.size();) {
     size = found.size();
     std::erase_if(groups, [&](const Features& group) {
@@ -102,12 +109,14 @@ std::vector<Feature*> Standing::ListCarriers(const Feature* component) const {
   std::vector<Feature*> carriers;
   auto known = drawn.find(component);
   if (known == drawn.end()) return carriers;
-  const Features heldWith = ListHeldWith(component);
+  const Features& body = *std::ranges::find_if(bodies, [&](const Features& one) { return one.contains(component); });
+  const Features heldWith = ListHeldWith(body);
   std::optional<Features> below;
   for (const auto& [connector, source] : known->second) {
     if (AreTied(component, source, ties) || std::ranges::count(carriers, source)) continue;
-    if (heldWith.contains(source) && !below) below = ListDrawnOnBelow(component);
-    if (!heldWith.contains(source) || below->contains(connector)) carriers.push_back(source);
+    const bool isHeld = heldWith.contains(source) && !body.contains(source);
+    if (isHeld && !below) below = ListDrawnOnBelow(component);
+    if (!isHeld || below->contains(connector)) carriers.push_back(source);
   }
   return carriers;
 }

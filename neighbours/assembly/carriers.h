@@ -36,10 +36,12 @@ class Standing {
 
  private:
   using Features = std::set<const products::Feature*>;
-  Features ListHeldWith(const products::Feature* component) const;
+  Features ListHeldWith(const Features& body) const;
   Features ListDrawnOnBelow(const products::Feature* component) const;
 
   std::map<const products::Feature*, std::vector<products::DrawnOn>> drawn;
-  std::vector<AsmTie> ties;  // in force; none when nothing is drawn on others
+  // Both are empty when nothing is drawn on others.
+  std::vector<AsmTie> ties;      // in force
+  std::vector<Features> bodies;  // each component with all that rigid joints tie to it
 };
 }  // namespace neighbours

@@ -99,7 +99,7 @@ class QORInsertComponentCommand : public QORCommand {
   // The numbers at the end are the place: names of files may have blanks.
   static void InsertFrom(std::string file) {
     std::vector<double> numbers;
-    for (double number; qor::ReadNumber(file.substr(file.rfind(' ') + 1), number);) {
+    for (double number; file.find(' ') != file.npos && qor::ReadNumber(file.substr(file.rfind(' ') + 1), number);) {
       numbers.insert(numbers.begin(), number);
       file.erase(file.find_last_not_of(' ', file.rfind(' ')) + 1);
     }

@@ -471,16 +471,22 @@ static QORISpecObject_var AxisBelow(const QORISpecObject_var& shape) {
   return sketch ? AxisOf(sketch) : nullptr;
 }
 
-// The middle of what is drawn there lies in its origin.
-static QORMathTransformation FrameOfDrawing(const QORISpecObject_var& axis) {
+// The middle of what is drawn there lies in its origin. A sketch that lost its support is where it was last.
+static std::optional<QORMathTransformation> FrameOfDrawing(const QORISpecObject_var& axis) {
+  const auto frame = axis ? LastFrame(axis) : std::nullopt;
+  if (!frame) return {};
   const QORMathPoint2D middle = MiddleOfDrawing(SketchAround(axis));
-  return FrameOfAxis(axis) * QORMathTransformation(QORMathVector(middle.GetX(), middle.GetY(), 0));
+  return *frame * QORMathTransformation(QORMathVector(middle.GetX(), middle.GetY(), 0));
 }
 
 static void TurnUsersOf(const QORISpecObject_var& shape, const QORISpecObject_var& copy) {
   QORISpecObject_var axis = AxisBelow(copy);
   const bool isOtherForm = axis && PlaneOf(axis);  // of a sketch that was there before
-  if (isOtherForm) return CarryUsers(shape, FrameOfDrawing(axis) * FrameOfDrawing(AxisBelow(shape)).Inverse());
+  if (isOtherForm) {
+    const auto before = FrameOfDrawing(AxisBelow(shape)), now = FrameOfDrawing(axis);
+    if (before && now) CarryUsers(shape, *now * before->Inverse());
+    return;
+  }
   const int mark = axis ? axis->GetAttribute(IsResettled)->GetInteger() : 0;
   if (!(mark & (TurnedOver | LedFromFace)) || !IsBuiltOn(shape)) return;
   const QORMathTransformation now = FrameOfAxis(axis), back = FrameOfAxis(AxisBelow(shape)).Inverse();

@@ -219,10 +219,12 @@ bool QORMechToolModelEvent::BeginEditing(const Feature& sketch) {
 }
 
 bool QORMechToolModelEvent::EndEditing(const Feature& sketch) {
-  auto left =
-      std::ranges::find_if(edited, [&](auto& place) { return place->IsHere() && place->GetFeature() == sketch; });
-  if (left == edited.end())  // its window closes behind another one
-    left = std::ranges::find_if(edited, [&](auto& place) { return place->GetFeature() == sketch; });
+  auto find = [&](bool (CurrentForNow::*isMeant)() const) {
+    return std::ranges::find_if(
+        edited, [&](auto& place) { return place->GetFeature() == sketch && (place.get()->*isMeant)(); });
+  };
+  auto left = find(&CurrentForNow::IsLeft);  // its window may close behind another one, in which people are there, too
+  if (left == edited.end()) left = find(&CurrentForNow::IsHere);  // they go to the same sketch in another component
   if (left == edited.end()) return false;
   edited.erase(left);
   FollowSketch(sketch);

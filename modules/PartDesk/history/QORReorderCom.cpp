@@ -132,7 +132,6 @@ int QORReorderCom::Activate(QORCommand*, QORNotification*) {
   uiTrace("QORReorderCom::Activate");
   if (part) return 0;  // it was only suspended
   part = qor::Take(QORMMUIServices::UIActivePath().Search(QORIPrtPart::ClassId()));
-  if (part) inWork = part->GetCurrentFeature();
   return 0;
 }
 
@@ -259,7 +258,7 @@ bool QORReorderCom::ActLocFeat(void*) {
   panel->GetOKButton()->SetSensitivity(isRefused ? QORDialog::Insensitive : QORDialog::Sensitive);
   if (isRefused) return true;
   panel->SetLoc(qor::AliasOf(location));
-  tried.emplace(location, nullptr);
+  inWork = tried.emplace(location, nullptr).GetFormer();
   MarkForbidden();  // again: the tree shows some nodes anew
   OfferChildren();
   return true;
@@ -337,7 +336,6 @@ bool QORReorderCom::Reorder(void*) {
   bool wasLast = shape && body && body->GetMechanicalFather() == part && !shape->GetNextShape();
 
   childrenHighlight.Unlight();
-  tried.reset();
   QORISpecObject_var behind = location;
   Features moving{feature};
   moving.Append(children);
@@ -347,6 +345,7 @@ bool QORReorderCom::Reorder(void*) {
   }
   if (wasLast) KeepLastInWork();
   if (inWork) QORIPrtManagement_var(part)->SetCurrentFeature(inWork);
+  tried.reset();  // after that, or a sketch around this would go back to what was in work before
   new QORPrtUpdateCom(feature, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
   return true;
 }

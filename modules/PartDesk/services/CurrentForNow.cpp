@@ -63,6 +63,8 @@ void CurrentForNow::Forget() { part = nullptr; }
 
 bool CurrentForNow::IsHere() const { return part && editor == QORFrmEditor::GetCurrentEditor(); }
 
+bool CurrentForNow::IsLeft() const { return !editor || !(feature == editor->GetUIActiveObject().GetLeafElement()); }
+
 void CurrentForNow::PutInFront() {
   if (!part || aside) return;
   features::Journal::Pause pause;
@@ -71,9 +73,10 @@ void CurrentForNow::PutInFront() {
   if (QORIMmuShowManage_var visibility = shown) visibility->ForceShow(1, 1);
 }
 
-// What somebody else made current meanwhile stays so. If the former one is gone, people go on at the end of the body.
+// What somebody else made current meanwhile stays so, also when it is this feature, in another window. If the former
+// one is gone, people go on at the end of the body.
 void CurrentForNow::PutCurrentBack() {
-  if (!part || !feature || !(part->GetCurrentFeature() == feature)) return;
+  if (!part || aside || !feature || !(part->GetCurrentFeature() == feature)) return;
   features::Journal::Pause pause;
   QORISpecObject_var body = QORMMUIServices(feature).Father(QORIBasicTool::ClassId());
   QORIPrtManagement_var(part)->SetCurrentFeature(savedCurrent ? savedCurrent : body);

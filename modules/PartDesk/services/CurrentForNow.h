@@ -11,11 +11,15 @@ class CurrentForNow : public QOREventSubscriber {
   CurrentForNow(const QORISpecObject_var& current, const QORISpecObject_var& shown);  // either may be empty
   ~CurrentForNow() override;
 
+  const QORISpecObject_var& GetFormer() const { return savedCurrent; }  // what is current without this
+
   const QORISpecObject_var& GetFeature() const { return feature; }
 
   bool IsOver() const { return !part; }  // the feature was deleted, or undone
 
   bool IsHere() const;  // in the window where people are
+
+  bool IsLeft() const;  // people have gone elsewhere in its window, or close that
 
  private:
   using Method = void (CurrentForNow::*)();

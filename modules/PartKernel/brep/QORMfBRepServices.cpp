@@ -55,6 +55,12 @@ QORBrpGraph* QORMfFindBrpGraph(const QORIContainer_var& brepContainer) {
   return container ? container->GetBrpGraph() : nullptr;
 }
 
+QORBrpGraph* QORMfGraphOfPart(const QORISpecObject_var& feature) {
+  QORIPrtContainer_var features = feature->GetFeatContainer();
+  QORIContainer_var brepContainer = features ? features->GetBRepContainer() : nullptr;
+  return brepContainer ? QORMfFindBrpGraph(brepContainer) : nullptr;
+}
+
 int QORMfGetTag(const QORBaseUnknown_var& object) {
   QORGeometry_var geometry = object;
   return geometry ? geometry->tag() : 0;

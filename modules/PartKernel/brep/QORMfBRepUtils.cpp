@@ -44,17 +44,11 @@ QORBrpScope* QORMfBRepUtils::GetScope(const QORISpecObject_var& feature) {
   return element ? element->GetScope() : nullptr;
 }
 
-static QORBrpGraph* GraphOfPart(const QORISpecObject_var& feature) {
-  QORIPrtContainer_var features = feature->GetFeatContainer();
-  QORIContainer_var brepContainer = features ? features->GetBRepContainer() : nullptr;
-  return brepContainer ? QORMfFindBrpGraph(brepContainer) : nullptr;
-}
-
 QORBrpScope* QORMfBRepUtils::GetFeatureScope(const QORISpecObject_var& feature, QORBrpGraph* graph) {
   MfAssert(feature, "!!iFeature");
   if (QORIGeometricalElement_var element = feature) return element->GetScope();
   if (!QORIMfBRep_var(feature)) return nullptr;
-  if (!graph) graph = GraphOfPart(feature);
+  if (!graph) graph = QORMfGraphOfPart(feature);
   return graph ? graph->FindScope(QORMfGetDiezele(feature)) : nullptr;
 }
 

@@ -107,9 +107,7 @@ static bool IsDatum(const Feature& element) {
 
 // A solid that is switched off shows nothing, but its scope still has the result.
 static QORGeometry_var KeptResult(const Feature& element) {
-  QORIPrtContainer_var home = element->GetFeatContainer();
-  QORBrpGraph* graph = home ? QORMfFindBrpGraph(home->GetBRepContainer()) : nullptr;
-  QORBrpScope* scope = FeatureScope::Find(element, graph);
+  QORBrpScope* scope = FeatureScope::Find(element, QORMfGraphOfPart(element));
   return scope && scope->GetNbAssociatedObjects() ? scope->GetAssociatedObject(1) : nullptr;
 }
 
