@@ -109,26 +109,53 @@ void Way::Advance(const Paces& pace, double share) {
   }
 }
 
-// Where several ways cross, such as that of bars which stay parallel and that of bars which cross each other, bodies
-// take the one on which the others keep their directions. At once all seem possible: a small step tells which are.
-Paces Way::KeepDirections(const Paces& asked, Paces pace) {
-  const double drawn = std::sqrt(DotOfDragged(pace, pace)), speed = std::sqrt(Dot(pace, pace));
-  if (drawn < Reluctant * speed) return pace;
+// What the ties allow while those bodies keep their directions.
+Paces Way::AllowedWithout(const std::vector<int>& turning, const Paces& asked) {
+  const auto start = problem.bodies;
+  for (int i : turning) problem.bodies[i].rim *= 1000;  // so they hardly turn
+  Paces allowed = AllowedOf(asked, Reluctant);
+  problem.bodies = start;
+  for (int i : turning) allowed[i].turn = 0.001 * allowed[i].turn;
+  return allowed;
+}
+
+// Whether the bodies come out where that pace leads. Slopes alone don't tell it where ways cross.
+bool Way::IsWay(const Paces& pace) {
   const auto start = problem.bodies;
   const double small = 1e-3 * problem.size;
-  for (size_t i = 0; i < pace.size(); ++i) {
-    if (dragged.count(int(i)) || Length(pace[i].turn) < 0.1 * drawn) continue;
-    problem.bodies[i].rim *= 1000;  // so it hardly turns
-    Paces other = AllowedOf(asked, Reluctant);
-    problem.bodies = start;
-    other[i].turn = {};
-    if (DotOfDragged(other, other) < 0.9 * drawn * drawn) continue;
-    Advance(other, small / speed);
-    const auto led = problem.bodies;
-    if (place(1) && FarthestWay(led, problem.bodies) < 0.01 * small) pace = other;
-    problem.bodies = start;
+  Advance(pace, small / std::sqrt(Dot(pace, pace)));
+  const auto led = problem.bodies;
+  const bool holds = place(1) && FarthestWay(led, problem.bodies) < 0.01 * small;
+  problem.bodies = start;
+  return holds;
+}
+
+// Where several ways cross, such as that of bars which stay parallel and that of bars which cross each other, bodies
+// take the one on which the others keep their directions: all that can do so together, and don't just stand still.
+Paces Way::KeepDirections(const Paces& asked, Paces pace) {
+  const double drawn = std::sqrt(DotOfDragged(pace, pace));
+  if (drawn < Reluctant * std::sqrt(Dot(pace, pace))) return pace;
+  std::vector<int> kept, others;
+  for (size_t i = 0; i < pace.size(); ++i)
+    if (!dragged.count(int(i))) others.push_back(int(i));
+  std::vector<Paces> paces = {pace};
+  while (!others.empty()) {
+    auto next = std::ranges::max_element(others, {}, [&](int i) { return Length(paces.back()[i].turn); });
+    const int most = *next;
+    if (Length(paces.back()[most].turn) < 1e-6 * drawn) break;
+    others.erase(next);
+    kept.push_back(most);
+    Paces other = AllowedWithout(kept, asked);
+    const bool stands = Length(other[most].turn) > 0.01 * Length(other[most].shift);
+    if (stands || DotOfDragged(other, other) < 0.9 * drawn * drawn) {
+      kept.pop_back();
+      continue;
+    }
+    for (int i : kept) other[i].turn = {};
+    paces.push_back(other);
   }
-  return pace;
+  while (paces.size() > 1 && !IsWay(paces.back())) paces.pop_back();
+  return paces.back();
 }
 
 // At a dead centre no slope leads on, until the others get a push.

@@ -51,6 +51,8 @@ class Way {
   Paces Asked(bool bent) const;
   double DotOfDragged(const Paces& a, const Paces& b) const;
   Paces AllowedOf(const Paces& paces, double moving, double* spare = nullptr);
+  Paces AllowedWithout(const std::vector<int>& turning, const Paces& asked);
+  bool IsWay(const Paces& pace);
   Paces KeepDirections(const Paces& asked, Paces pace);
   void Advance(const Paces& pace, double share);
   void Push();

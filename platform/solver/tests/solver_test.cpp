@@ -653,6 +653,36 @@ TEST(Solver, DraggedCranksRememberHowTheyCameToTheirLine) {
       }
 }
 
+// Wheels of a locomotive, coupled by rods and put together with all pins in one line: whichever is turned, all turn
+// alike.
+TEST(Solver, CoupledWheelsLeaveTheirLineTogether) {
+  for (int count : {3, 5})
+    for (int dragged = 0; dragged < count; ++dragged) {
+      Session session;
+      auto* ground = session.NewBody(1);
+      std::vector<QORSolverNode*> wheels, pins;
+      QORSolverSet* rod = nullptr;
+      auto hinge = [&](QORSolverSet* a, QORSolverSet* b, const Point& at) {
+        session.Tie(QORSolverCoincidence, session.AddLine(a, at, Z), session.AddLine(b, at, Z));
+        session.Tie(QORSolverCoincidence, session.AddPlane(a, at, Z), session.AddPlane(b, at, Z));
+      };
+      for (int i = 0; i < count; ++i) {
+        const Point axle(200 * i, 0, 0), pin = axle + Point(60, 0, 0);
+        auto* wheel = session.NewBody();
+        hinge(ground, wheel, axle);
+        if (rod) hinge(wheel, rod, pin);
+        if (i + 1 < count) hinge(wheel, rod = session.NewBody(), pin);
+        wheels.push_back(wheel);
+        pins.push_back(session.AddPoint(wheel, pin));
+      }
+      QORSolverSession::SetDragOn(session.root, &wheels[dragged], 1);
+      DragBy(Motion::Rotation(30 * Degree * Z, {200.0 * dragged, 0, 0}));
+      session.root->Evaluate(QORSolverSet::DragStep);
+      for (int i = 0; i < count; ++i)
+        EXPECT_TRUE(Near(solver::ElementOf(*pins[i]).point, {200 * i + 51.9615, 30, 0}, 0.01)) << dragged << " " << i;
+    }
+}
+
 // A slide drives a link by a rod, which never lies in one line with it: in one go or step by step, it comes to lie on
 // the same side, though it could be mounted on the other one as well.
 TEST_F(SolverTest, DraggedAtOnceItsLinkStaysOnItsSide) {
