@@ -278,7 +278,7 @@ namespace {
 struct Arrival {
   QORMathTransformation moved, frame;  // within it, as people would have done that; the axis then lies in that frame
 
-  Arrival(const QORISpecObject_var& axis, const QORMathTransformation& target, bool isFace);
+  Arrival(const QORISpecObject_var& axis, const QORMathTransformation& target, const SeenFace& face = {});
 };
 }  // namespace
 
@@ -290,33 +290,16 @@ static QORMathTransformation TurnWithin(const QORMathTransformation& frame, cons
   return {QORMath3x3Matrix(h, QORMathK ^ h, QORMathK), QORMathVector()};
 }
 
-// From face to face it stays as far from the middle. On a plane it does not matter where in a sketch something is
-// drawn, so from there it comes to the middle; and as planes run as they like, the drawing only shifts where they lie
-// alike.
-Arrival::Arrival(const QORISpecObject_var& axis, const QORMathTransformation& target, bool isFace) {
-  const QORISpecObject_var from = SupportOf(axis);
-  const auto before = from ? LastFrame(axis) : std::nullopt;
-  const Side side = before ? SideOf(SketchAround(axis), *before, target) : Side::Other;
-  const QORMathTransformation turnedOver = side == Side::Back ? Sideways() : QORMathTransformation();
-  if (isFace && IsFace(from)) {
-    moved = DisplacementOf(axis);
-  } else if (isFace || IsFace(from)) {
-    if (side != Side::Other) moved = TurnWithin(target * turnedOver, *before);
-    const QORMathPoint2D middle = MiddleOfDrawing(SketchAround(axis));
-    if (isFace) moved = moved * QORMathTransformation(QORMathVector(-middle.GetX(), -middle.GetY(), 0));
-  }
-  frame = target * turnedOver * moved * turnedOver;
-}
-
-// Whether the drawing touches the face, as seen along the normal of the frame. One that is seen at an angle lies where
-// its middle is. A plane has no ends.
-static bool IsSeenOn(const SeenFace& face, const QORMathTransformation& frame, const QORISpecObject_var& sketch) {
+// Whether the drawing touches the face when its axis lies in that place, as seen along the normal of the frame. One
+// that is seen at an angle lies where its middle is. A plane has no ends.
+static bool IsSeenOn(const SeenFace& face, const QORMathTransformation& frame, const QORISpecObject_var& sketch,
+                     const QORMathTransformation& place) {
   QORMathBox extent, seen;
   for (const QORGeometry_var cell : face.cells) extent.AddInside(qor::ExtentOf(cell, frame));
-  const QORMathTransformation there = frame.Inverse() * *LastFrame(AxisOf(sketch));
+  const QORMathTransformation there = frame.Inverse() * place;
   auto see = [&](double x, double y) {
-    const QORMathPoint place = there * QORMathPoint(x, y, 0);
-    seen.AddInside(QORMathPoint(place.GetX(), place.GetY(), 0));
+    const QORMathPoint point = there * QORMathPoint(x, y, 0);
+    seen.AddInside(QORMathPoint(point.GetX(), point.GetY(), 0));
   };
   const QORMathPoint2D middle = MiddleOfDrawing(sketch);
   see(middle.GetX(), middle.GetY());
@@ -326,6 +309,29 @@ static bool IsSeenOn(const SeenFace& face, const QORMathTransformation& frame, c
       for (double y : {drawn.GetStartPoint().GetY(), drawn.GetEndPoint().GetY()}) see(x, y);
   }
   return extent.IsEmpty() || extent.IsIntersecting(seen, Tilt);
+}
+
+// From face to face it stays as far from the middle, unless it would lie beside the new one. On a plane it does not
+// matter where in a sketch something is drawn, so from there it comes to the middle; and as planes run as they like,
+// the drawing only shifts where they lie alike.
+Arrival::Arrival(const QORISpecObject_var& axis, const QORMathTransformation& target, const SeenFace& face) {
+  const QORISpecObject_var sketch = SketchAround(axis);
+  const bool isFace = face.cells.Size();
+  const QORISpecObject_var from = SupportOf(axis);
+  const auto before = from ? LastFrame(axis) : std::nullopt;
+  const Side side = before ? SideOf(sketch, *before, target) : Side::Other;
+  const QORMathTransformation turnedOver = side == Side::Back ? Sideways() : QORMathTransformation();
+  const bool wasOnFace = IsFace(from);
+  if (isFace && wasOnFace)
+    moved = DisplacementOf(axis);
+  else if ((isFace || wasOnFace) && side != Side::Other)
+    moved = TurnWithin(target * turnedOver, *before);
+  if (isFace && (!wasOnFace || !(IsTied(sketch) || IsSeenOn(face, target, sketch, target * turnedOver * moved)))) {
+    const QORMathPoint2D middle = MiddleOfDrawing(sketch);
+    moved = QORMathTransformation(moved.GetMatrix(), QORMathVector()) *
+            QORMathTransformation(QORMathVector(-middle.GetX(), -middle.GetY(), 0));
+  }
+  frame = target * turnedOver * moved * turnedOver;
 }
 
 static QORListValQORISpecObject_var ShapesFrom(const QORISpecObject_var& sketch) {
@@ -383,7 +389,7 @@ static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
   const bool isCopy = !PlaneOf(axis);  // it is still to be moved where people point
   Keeping keeping = Keeping::Goes;
   if (frame && before && KeepsPlace(axis, support, SideOf(sketch, *before, *frame)))
-    keeping = KeepPlace(axis, *frame, support, IsSeenOn(face, *frame, sketch) && (!isCopy || IsTied(sketch)));
+    keeping = KeepPlace(axis, *frame, support, IsSeenOn(face, *frame, sketch, *before) && (!isCopy || IsTied(sketch)));
   const bool isHeld = keeping != Keeping::Goes;
   if (keeping != Keeping::TurnsAlone)
     TakeRimsAlong(sketch, SupportOf(axis), support);
@@ -436,10 +442,9 @@ bool TakeResettled(const QORISpecObject_var& axis) {
 void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support, const QORBaseUnknown_var& picked) {
   QORMathTransformation place, moved;
   const SeenFace face = See(axis, support, picked);
-  const bool isFace = face.cells.Size();
   if (!support) place = FrameOfAxis(axis);
   if (auto own = support ? UnlessLost([&] { return FrameOf(support); }) : std::nullopt) {
-    const Arrival arrival(axis, isFace ? FrameOnFace(face) : *own, isFace);
+    const Arrival arrival(axis, face.cells.Size() ? FrameOnFace(face) : *own, face);
     moved = arrival.moved;
     place = own->Inverse() * arrival.frame;
   }
@@ -455,8 +460,9 @@ void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& s
 
 QORMathTransformation FrameInstead(const QORISpecObject_var& axis, const QORISpecObject_var& plane,
                                    const QORBaseUnknown_var& picked) {
-  if (picked) return Arrival(axis, FrameOnFace(SeePicked(picked)), true).frame;
-  return IsFace(SupportOf(axis)) ? Arrival(axis, FrameOf(plane), false).frame : FrameOf(plane) * PlaceOf(axis);
+  if (const SeenFace face = picked ? SeePicked(picked) : SeenFace(); picked)
+    return Arrival(axis, FrameOnFace(face), face).frame;
+  return IsFace(SupportOf(axis)) ? Arrival(axis, FrameOf(plane)).frame : FrameOf(plane) * PlaceOf(axis);
 }
 
 // One that moved together with its face stands on the same one.

@@ -147,9 +147,9 @@ class LabelReader {
       if (lists == 2 || !ReadList(label.limits[lists++], depth)) return false;
     }
     if (TellsWay(label) || TellsRoundEnd(label)) {
-      auto kind = label.parts.front()->kind;
-      bool isCorner = kind == Label::Vertex || kind == Label::Corner;
-      return label.parts.size() == 1 && !lists && !label.rank && (TellsWay(label) ? isCorner : kind == Label::Node);
+      auto isCorner = [](auto* part) { return part->kind == Label::Vertex || part->kind == Label::Corner; };
+      bool isNode = label.parts.size() == 1 && label.parts.front()->kind == Label::Node;
+      return !lists && !label.rank && (TellsWay(label) ? std::ranges::all_of(label.parts, isCorner) : isNode);
     }
     for (auto* part : label.parts)
       if (part->kind != Label::Node && !(part->kind == Label::Border && label.kind == Label::Vertex)) return false;

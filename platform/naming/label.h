@@ -7,15 +7,16 @@
 //   border   B(node[;limits][;#k/n])
 //   vertex   V(node,node{,node}[;#k/n])
 //   corner   C(node,node{,node}[;limits][;#k/n])
-//   begin    S(corner)                        only among limits
-//   end      T(corner)
+//   begin    S(corner{,corner})               only among limits
+//   end      T(corner{,corner})
 //
 // A corner is a vertex whose faces stand in their order around it, anticlockwise as seen from outside: where a round
 // wall meets an edge twice, that tells one end from the other. One of two faces divides their edge: no third one is
 // there, and its limits are the corners between which that edge lies. Limits of a piece are what bounds it: its
 // corners, ends and closed edges. Callers may also give the faces beside it. A piece of an edge says of its corners
 // where it begins and where it ends, as the border of the edge's first node runs: on the other side of the corner lies
-// another piece. Older labels don't. A closed edge says at which end of a round face it lies, as the axis of that face
+// another piece. Older labels don't. Where faces of several shapes are one, a corner there has several names, of which
+// the first one that is found counts. A closed edge says at which end of a round face it lies, as the axis of that face
 // runs: the two ends of a bore through a round wall have nothing else that tells them apart. The only end of a bore is
 // 1/1: it is still meant where the bore leads to the other side, and has only one end there.
 //

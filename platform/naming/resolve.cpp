@@ -213,6 +213,7 @@ class Search {
 std::vector<Match> Find(const ScopeIndex& index, const Label* label);
 const Label* FindLimit(const ScopeIndex& index, int cell, const Nodes& as);
 bool MayHaveOthers(const ScopeIndex& index, int at);
+Label::List SidesOf(const ScopeIndex& index, int edge, const Nodes& as);
 
 // A ring between a plane and one of these is all that they have in common.
 bool IsWholeRing(const ScopeIndex& index, int at) {
@@ -260,9 +261,9 @@ class Pieces {
     Label::List limits;
     if (course.IsKnown()) {
       for (auto way : {Course::Begin, Course::End}) {
-        int corner = course.At(piece, way);
+        auto names = NamesOfEnd(piece, way, as);
         auto kind = way == Course::Begin ? Label::Begin : Label::End;
-        if (auto* limit = FindLimit(index, corner, as)) limits.push_back(Intern({.kind = kind, .parts = {limit}}));
+        if (!names.empty()) limits.push_back(Intern({.kind = kind, .parts = std::move(names)}));
       }
       return limits;
     }
@@ -286,11 +287,14 @@ class Pieces {
     bool tellsWay = TellsWay(*given.front());
     if (tellsWay && course.IsKnown()) return Along(given);
     Label::List limits = given;
-    for (auto*& limit : limits)
-      if (tellsWay) limit = limit->parts.front();
     std::vector<std::size_t> times(all.size());
-    for (auto* limit : limits)
-      for (auto piece : BoundedBy(limit)) ++times[piece];
+    for (auto*& limit : limits) {
+      std::vector<std::size_t> bounded;
+      for (auto* name : tellsWay ? limit->parts : Label::List{limit})
+        if (bounded.empty()) bounded = BoundedBy(name);
+      for (auto piece : bounded) ++times[piece];
+      if (tellsWay) limit = limit->parts.front();
+    }
     // A piece that tells its ends shares them with its neighbours, but not both.
     std::size_t enough = tellsWay && std::ranges::count(times, limits.size()) ? limits.size() : 1;
     std::set<std::size_t> found;
@@ -359,6 +363,24 @@ class Pieces {
 
   // --- Pieces that tell where they begin and end ---
 
+  // Where faces of several shapes are one, the corner lasts as long as one of the shapes has it that make the edge:
+  // when one grows beyond the other, their faces come apart.
+  Label::List NamesOfEnd(std::size_t piece, Course::Way way, const Nodes& as) const {
+    const int corner = course.At(piece, way);
+    Label::List names;
+    if (auto* name = FindLimit(index, corner, as)) names.push_back(name);
+    for (auto* side : SidesOf(index, all[piece].cell, as)) {
+      Nodes ofMaker;
+      for (int face : index.FacesAround(corner))
+        for (auto* node : index.NodesAt(face, corner))
+          if (node)
+            std::ranges::copy_if(node->Origins(), std::back_inserter(ofMaker),
+                                 [&](auto* name) { return name->Name()->tag == side->tag; });
+      if (auto* name = FindLimit(index, corner, ofMaker)) AddOnce(names, name);
+    }
+    return names;
+  }
+
   struct Leaving {  // a corner by one way
     std::set<std::size_t> pieces;
     bool isLost = false;  // the corner itself, though what joins its faces may be there
@@ -391,7 +413,8 @@ class Pieces {
     Leaving ends[2];
     for (auto* limit : limits) {
       auto way = limit->kind == Label::Begin ? Course::Begin : Course::End;
-      ends[way] = FindLeaving(limit->parts.front(), way);
+      for (auto* corner : limit->parts)
+        if (ends[way].pieces.empty()) ends[way] = FindLeaving(corner, way);
     }
     std::vector<std::size_t> both;
     std::ranges::set_intersection(ends[0].pieces, ends[1].pieces, std::back_inserter(both));
