@@ -153,6 +153,8 @@ static void TakeTurnOf(const QORISpecObject_var& original, const QORISpecObject_
   if (!QORIShapeFeatureBody_var(original) || !shape || !part || !body || !(copy->GetFather() == body)) return;
   QORISpecObject_var current = part->GetCurrentFeature(), before = shape->GetPreviousShape();
   if (!FindUserUpTo(before, original)) return;
+  // On a body that was taken in later it has to stay behind that, where what is built on it cannot follow.
+  if (IsBuiltOnTakenIn(copy, original) && !IsBuiltOnTakenIn(original, original)) return;
   if (current == copy) current = before;
   if (!(before == original)) QORIPrtProceduralView_var(copy)->Reorder(original);
   ShowBeside(current, copy);

@@ -1,6 +1,9 @@
 #include "PartKernel/clipboard/shape_order.h"
 
+#include <algorithm>
+
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/QORIStructureAnalyse.h"
 #include "system/errors.h"
@@ -28,6 +31,17 @@ QORISpecObject_var FindParentBehind(const QORISpecObject_var& place, const QORIS
   for (QORISpecObject_var next = parents.Size() ? NextInPart(place) : nullptr; next; next = NextInPart(next))
     if (parents.Locate(next)) found = next;
   return found;
+}
+
+bool IsBuiltOnTakenIn(const QORISpecObject_var& shape, const QORISpecObject_var& place) {
+  QORListValQORBaseUnknown_var parents = Ask(shape, &QORIStructureAnalyse::AnalyseParents);
+  for (QORISpecObject_var next = parents.Size() ? NextInPart(place) : nullptr; next; next = NextInPart(next)) {
+    QORIPrtBooleanOperation_var operation = next;
+    QORISpecObject_var taken = operation ? operation->GetSecondOperand() : nullptr;
+    auto isTaken = [&](const QORBaseUnknown_var& parent) { return qor::IsWithin(parent, taken); };
+    if (taken && std::ranges::any_of(parents, isTaken)) return true;
+  }
+  return false;
 }
 
 QORISpecObject_var FindUserUpTo(const QORISpecObject_var& place, const QORISpecObject_var& shape) {

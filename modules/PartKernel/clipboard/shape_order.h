@@ -4,5 +4,7 @@
 
 // The last shape behind the place that this one is built on; empty where it can go there.
 QORISpecObject_var FindParentBehind(const QORISpecObject_var& place, const QORISpecObject_var& shape);
+// Whether it is built on a body that an operation behind the place took in.
+bool IsBuiltOnTakenIn(const QORISpecObject_var& shape, const QORISpecObject_var& place);
 // A shape that is built on this one and stands at the place or before it, in the same body.
 QORISpecObject_var FindUserUpTo(const QORISpecObject_var& place, const QORISpecObject_var& shape);
