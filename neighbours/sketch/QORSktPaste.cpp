@@ -26,6 +26,7 @@
 #include "features/QORIDescendants.h"
 #include "features/QORIProperty.h"
 #include "features/paths/QORPathElement.h"
+#include "features/stored_values.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DImportedGeometrySet.h"
 #include "knowledge/outside/QORISketch.h"
@@ -137,7 +138,8 @@ int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* fo
 void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, QORPathElement* pointed) {
   QORISpecObject_var sketch = GetImpl(), support = SupportOf(sketch)->GetSpecObject(),
                      chosen = associations.IsAssociatedTo(support);
-  if (pointed && !sketch->GetFather()) {  // it comes without a shape that leads it there
+  // It comes without a shape that leads it there, or nothing is left that people could have exchanged.
+  if (pointed && (!sketch->GetFather() || qor::IsLost(SupportOf(sketch)))) {
     QORISpecObject_var plane = PlaneForSketch(pointed, sketch->GetFeatContainer());
     if (!plane && !IsElementValidForPaste(pointed))
       qor::Raise(new QORMfErrInvalidDestination("No sketch can lie there"));
@@ -219,6 +221,7 @@ static std::optional<QORMathTransformation> MotionOfDrop(const QORISpecObject_va
   QORPathElement_var plane = qor::Take(pointed.GetSubPath(QORPlane::ClassName()));
   QORGraphicElementIntersection_var hit = qor::Take(pointed.Search(QORGraphicElementIntersection::ClassId()));
   if (!sketch || !hit || !(face || plane)) return std::nullopt;
+  if (qor::IsLost(SupportOf(sketch))) return std::nullopt;  // nobody knows where it would come from
   QORISpecObject_var axis = neighbours::AxisOf(sketch), support = face ? nullptr : plane->GetLeafElement();
   QORMathTransformation before = neighbours::FrameOfAxis(axis), after = neighbours::FrameInstead(axis, support, face),
                         turn, turnedOver;

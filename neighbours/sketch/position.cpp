@@ -495,7 +495,9 @@ static void TurnUsersOf(const QORISpecObject_var& shape, const QORISpecObject_va
   }
   const int mark = axis ? axis->GetAttribute(IsResettled)->GetInteger() : 0;
   if (!(mark & (TurnedOver | LedFromFace)) || !IsBuiltOn(shape)) return;
-  const QORMathTransformation now = FrameOfAxis(axis), back = FrameOfAxis(AxisBelow(shape)).Inverse();
+  const auto before = LastFrame(AxisBelow(shape));
+  if (!before) return;
+  const QORMathTransformation now = FrameOfAxis(axis), back = before->Inverse();
   if (mark & TurnedOver) MirrorUsers(shape, now * Sideways() * back);
   if (mark & LedFromFace) TurnUsersRound(shape, now, mark & TurnedOver ? QORMathTransformation() : now * back);
 }

@@ -125,6 +125,7 @@ class Over {
       this->least = left;
       best = turned;
     }
+    problem.bodies = start;  // where the next axes are looked for
   }
 
   Problem& problem;

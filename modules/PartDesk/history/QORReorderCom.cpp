@@ -258,7 +258,7 @@ bool QORReorderCom::ActLocFeat(void*) {
   panel->GetOKButton()->SetSensitivity(isRefused ? QORDialog::Insensitive : QORDialog::Sensitive);
   if (isRefused) return true;
   panel->SetLoc(qor::AliasOf(location));
-  inWork = tried.emplace(location, nullptr).GetFormer();
+  tried.emplace(location, nullptr);
   MarkForbidden();  // again: the tree shows some nodes anew
   OfferChildren();
   return true;
@@ -330,6 +330,7 @@ bool QORReorderCom::Reorder(void*) {
   editor->GetPSO()->Empty();
   editor->GetHSO()->Empty();
 
+  inWork = tried->GetFormer();  // not before: people may have gone on elsewhere in another window
   // Work at the end of a body goes on at its end.
   QORIMechanicalFeature_var worked = inWork, body = worked ? worked->GetMechanicalFather() : nullptr;
   QORIShapeFeatureBody_var shape = inWork;

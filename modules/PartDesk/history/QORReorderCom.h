@@ -47,7 +47,7 @@ class QORReorderCom : public QORStateCommand {
 
   Features LocList, children;  // forbidden places; what moves along
   QORIPrtPart_var part;
-  QORISpecObject_var feature, location, inWork;  // the last one as it was before the command
+  QORISpecObject_var feature, location, inWork;  // the last one as it is without the command
   std::optional<CurrentForNow> tried;            // the place, which people see meanwhile
   QORMMUIForHL childrenHighlight, forbiddenMarks;
 

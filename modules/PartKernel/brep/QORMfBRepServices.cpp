@@ -55,9 +55,9 @@ QORBrpGraph* QORMfFindBrpGraph(const QORIContainer_var& brepContainer) {
   return container ? container->GetBrpGraph() : nullptr;
 }
 
-QORBrpGraph* QORMfGraphOfPart(const QORISpecObject_var& feature) {
-  QORIPrtContainer_var features = feature->GetFeatContainer();
-  QORIContainer_var brepContainer = features ? features->GetBRepContainer() : nullptr;
+QORBrpGraph* QORMfGraphOfPart(const QORIContainer_var& features) {
+  QORIPrtContainer_var part = features;
+  QORIContainer_var brepContainer = part ? part->GetBRepContainer() : nullptr;
   return brepContainer ? QORMfFindBrpGraph(brepContainer) : nullptr;
 }
 

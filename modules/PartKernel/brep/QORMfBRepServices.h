@@ -29,7 +29,7 @@ int QORMfGetDiezele(const QORISpecObject_var& feature);  // its number in its co
 QORISpecObject_var QORMfFindSpecObject(int number, const QORINamingContext_var& context);  // empty when it is gone
 QORISpecObject_var QORMfFindFeature(const QORBrpScope* scope);                             // the owner of the scope
 QORBrpGraph* QORMfFindBrpGraph(const QORIContainer_var& brepContainer);  // null when it is another container
-QORBrpGraph* QORMfGraphOfPart(const QORISpecObject_var& feature);        // null outside of parts
+QORBrpGraph* QORMfGraphOfPart(const QORIContainer_var& features);        // null outside of parts
 int QORMfGetTag(const QORBaseUnknown_var& object);                       // 0 when it is no geometry
 QORListValQORBaseUnknown_var QORMfGetGNCells(const QORBody_var& body);   // those that bear names
 

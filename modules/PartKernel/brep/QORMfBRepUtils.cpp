@@ -48,7 +48,7 @@ QORBrpScope* QORMfBRepUtils::GetFeatureScope(const QORISpecObject_var& feature, 
   MfAssert(feature, "!!iFeature");
   if (QORIGeometricalElement_var element = feature) return element->GetScope();
   if (!QORIMfBRep_var(feature)) return nullptr;
-  if (!graph) graph = QORMfGraphOfPart(feature);
+  if (!graph) graph = QORMfGraphOfPart(feature->GetFeatContainer());
   return graph ? graph->FindScope(QORMfGetDiezele(feature)) : nullptr;
 }
 

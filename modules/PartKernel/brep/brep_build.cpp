@@ -250,11 +250,7 @@ void QORMfBRep::Fail(QORError* cause) {
 
 // --- Scopes ---
 
-QORBrpGraph* QORMfBRep::GetBrpGraph() {
-  QORIPrtContainer_var features = GetFeatContainer();
-  QORIContainer_var names = features ? features->GetBRepContainer() : nullptr;
-  return names ? QORMfFindBrpGraph(names) : nullptr;
-}
+QORBrpGraph* QORMfBRep::GetBrpGraph() { return QORMfGraphOfPart(GetFeatContainer()); }
 
 QORGeoFactory_var QORMfBRep::GetGeometry() const {
   return QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();

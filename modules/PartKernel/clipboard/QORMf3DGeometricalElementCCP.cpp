@@ -107,7 +107,7 @@ static bool IsDatum(const Feature& element) {
 
 // A solid that is switched off shows nothing, but its scope still has the result.
 static QORGeometry_var KeptResult(const Feature& element) {
-  QORBrpScope* scope = FeatureScope::Find(element, QORMfGraphOfPart(element));
+  QORBrpScope* scope = FeatureScope::Find(element, QORMfGraphOfPart(element->GetFeatContainer()));
   return scope && scope->GetNbAssociatedObjects() ? scope->GetAssociatedObject(1) : nullptr;
 }
 

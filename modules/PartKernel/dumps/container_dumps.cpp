@@ -75,7 +75,7 @@ QORMfCheckCode QORMfBRepDump::DumpContainer(const QORIContainer_var& container, 
     Write(endl);
     if (title) Write(enter, title, endl);
     if (container) {
-      QORBrpGraph* graph = GraphOf(container);
+      QORBrpGraph* graph = QORMfGraphOfPart(container);
       DumpHeading(kind, text);
       QORListValQORISpecObject_var wanted;
       int position = 0;

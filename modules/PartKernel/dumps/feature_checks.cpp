@@ -73,7 +73,7 @@ class FeatureCheck {
       : feature(feature), graph(graph), mode(mode), element(feature) {
     QORIPrtContainer_var features = feature->GetFeatContainer();
     hasNames = features && features->GetBRepContainer();
-    containerGraph = GraphOf(feature->GetFeatContainer());
+    containerGraph = QORMfGraphOfPart(feature->GetFeatContainer());
     if (element) shown = element->GetScope();
     if (containerGraph) internal = containerGraph->FindScope(QORMfGetDiezele(feature));
   }
@@ -194,7 +194,7 @@ QORMfCheckCode QORMfBRepCheck::CheckContainer(const QORIContainer_var& container
     if (mode == 1 && !text.IsEmpty()) WriteLine("--> Filtrage sur interface : ", text);
     if (mode == 2 && !text.IsEmpty()) WriteLine("--> Filtrage sur mot cle : ", text);
     if (mode == 3) WriteLine("--> Stats sur le container  : ");
-    QORBrpGraph* graph = GraphOf(container);
+    QORBrpGraph* graph = QORMfGraphOfPart(container);
     QORListValQORBaseUnknown_var members = container->ListMembers(QORISpecObject::ClassName());
     CheckCount count;
     int level = 0;

@@ -37,7 +37,7 @@ void QORMfBRepCheck::CheckJournalTopo(const QORISpecObject_var& feature, QORProc
   MfAssert(report, "CurrentProcReport");
   MfAssert(result, "MainResult");
   QORError* error = qor::Guard([&] {
-    bool byScope = GraphOf(feature->GetFeatContainer());
+    bool byScope = QORMfGraphOfPart(feature->GetFeatContainer());
     QORZRKJournalList* journal = report->GetZRKJournal();
     MfAssert(journal, "Journal");
     QORBody_var body = TakenPart(*result, byScope);

@@ -1,6 +1,5 @@
 #include "PartKernel/dumps/lines.h"
 
-#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/brep_feature_codes.h"
@@ -33,12 +32,6 @@ ScopeState::ScopeState(const QORBrpScope* scope, const ScopeWords& words)
   else if (QORCell_var(object))
     kind = words.cell;
   tag = QORMfGetTag(object);
-}
-
-QORBrpGraph* GraphOf(const QORIContainer_var& container) {
-  QORIPrtContainer_var features = container;
-  QORIContainer_var names = features ? features->GetBRepContainer() : nullptr;
-  return names ? QORMfFindBrpGraph(names) : nullptr;
 }
 
 QORISpecObject_var FeatureOf(const QORBrpScope* scope) {

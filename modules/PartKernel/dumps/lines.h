@@ -67,7 +67,6 @@ struct ScopeState {
   int tag;
 };
 
-QORBrpGraph* GraphOf(const QORIContainer_var& container);  // of a container of features; null when it has none
 // Null, too, when the scope belongs to no feature any more.
 QORISpecObject_var FeatureOf(const QORBrpScope* scope);
 QORUnicodeString JournalingNameOf(const QORISpecObject_var& feature);  // empty when it has none

@@ -2,6 +2,7 @@
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/dumps/lines.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORINamingPart.h"
@@ -107,7 +108,7 @@ QORMfCheckCode QORMfBRepDump::DumpPart(const QORIContainer_var& container, int k
     } else if (!part) {
       Write(comWarning, " part Not Found", endl);
     } else {
-      Collected collected{GraphOf(container), kind, option, features, codes};
+      Collected collected{QORMfGraphOfPart(container), kind, option, features, codes};
       DumpPartLine(part, collected.graph);
       DumpSections(part, collected);
     }

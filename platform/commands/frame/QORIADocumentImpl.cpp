@@ -9,7 +9,6 @@
 #include "commands/frame/documents.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/QORIConvert.h"
-#include "features/QORIPersistent.h"
 #include "features/QORISpecObject.h"
 #include "features/QORInit.h"
 #include "features/QORStreamArea.h"
@@ -163,8 +162,7 @@ HRESULT QORIADocumentImpl::Activate() {
 }
 
 HRESULT QORIADocumentImpl::Save() {
-  QORIPersistent_var file = GetImpl();
-  return file ? Try([&] { file->Save(); }) : E_FAIL;
+  return Try([&] { qor::SaveDocument(*GetDocument()); });
 }
 
 HRESULT QORIADocumentImpl::SaveAs(BSTR fileName) {
