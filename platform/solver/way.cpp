@@ -192,6 +192,20 @@ double Way::ShareOfStep() const {
   return std::min({share, Farthest / turn, longest / speed, 2 * gone / speed});
 }
 
+// How far the bodies have turned elsewhere than between where the way led at first and where it leads on, as a part of
+// the step. A long step may pass a crossing and end on the other way.
+double Way::Swerve(const std::vector<Body>& last, const Paces& turned, double part) {
+  const Paces next = AllowedOf(turned, Reluctant);
+  double sum = 0;
+  for (size_t i = 0; i < pace.size(); ++i) {
+    const Body& body = problem.bodies[i];
+    const Point gone = body.rim * (body.motion * last[i].motion.Back()).GetRotation();
+    const Point off = gone - 0.5 * part * (pace[i].turn + next[i].turn);
+    sum += Dot(off, off);
+  }
+  return std::sqrt(sum) / (part * speed);
+}
+
 // Goes that far, and lets the ties hold there. False: the bodies came out elsewhere than the way led.
 bool Way::Step(double part) {
   const auto last = problem.bodies;
@@ -213,6 +227,7 @@ bool Way::Step(double part) {
   for (size_t i = 0; i < pace.size(); ++i) turn = std::max(turn, part * Length(pace[i].turn) / problem.bodies[i].rim);
   kept = Dot(on, on) / (speed * speed);
   drawnThere = DotOfDragged(on, turned) / std::sqrt(DotOfDragged(turned, turned) * Dot(on, on));
+  if (turn > 0.1 && Swerve(last, turned, part) > 0.05) return false;
   // Near a crossing both ways are close to each other: only a small step tells them apart.
   if (kept < (Crossing() > 0.02 ? 0.9999 : 0.98 - 5 * turn * turn)) return false;
   if (Crossing() > Crossed) on = turned;  // the slopes there say little

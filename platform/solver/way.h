@@ -58,6 +58,7 @@ class Way {
   void Push();
   bool Choose(int round);
   double ShareOfStep() const;
+  double Swerve(const std::vector<Body>& last, const Paces& turned, double part);
   bool Step(double part);
   double Crossing() const;
   bool LeadsOn();
