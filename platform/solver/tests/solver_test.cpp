@@ -594,14 +594,10 @@ TEST_F(SolverTest, DraggedBarsStayParallel) {
                                      {-8, false, {10, 17, 0}}}) {
     trial::Session arm;
     auto *base = arm.NewBody(1), *upper = arm.NewBody(), *lower = arm.NewBody(), *head = arm.NewBody();
-    auto hinge = [&](QORSolverSet* a, QORSolverSet* b, const Point& at) {
-      arm.Tie(QORSolverCoincidence, arm.AddLine(a, at, Z), arm.AddLine(b, at, Z));
-      arm.Tie(QORSolverCoincidence, arm.AddPlane(a, at, Z), arm.AddPlane(b, at, Z));
-    };
-    hinge(base, upper, {0, 0, 0});
-    hinge(base, lower, {60, 0, 0});
-    hinge(upper, head, {0, 200, 0});
-    hinge(lower, head, {60, 200, 0});
+    arm.Hinge(base, upper, {0, 0, 0});
+    arm.Hinge(base, lower, {60, 0, 0});
+    arm.Hinge(upper, head, {0, 200, 0});
+    arm.Hinge(lower, head, {60, 200, 0});
     QORSolverNode *level = arm.AddLine(head, {0, 200, 0}, X), *node = upper;
     QORSolverSession::SetDragOn(arm.root, &node, 1);
     Motion turn = Motion::Rotation(step * Degree * Z, pivot);
@@ -632,14 +628,10 @@ TEST(Solver, DraggedCranksRememberHowTheyCameToTheirLine) {
         Session session;
         auto *ground = session.NewBody(1), *crank = session.NewBody(), *link = session.NewBody(),
              *other = session.NewBody();
-        auto hinge = [&](QORSolverSet* a, QORSolverSet* b, const Point& at) {
-          session.Tie(QORSolverCoincidence, session.AddLine(a, at, Z), session.AddLine(b, at, Z));
-          session.Tie(QORSolverCoincidence, session.AddPlane(a, at, Z), session.AddPlane(b, at, Z));
-        };
-        hinge(ground, crank, {});
-        hinge(crank, link, pinAt(0.7));
-        hinge(link, other, jointAt(0.7));
-        hinge(other, ground, pivot);
+        session.Hinge(ground, crank, {});
+        session.Hinge(crank, link, pinAt(0.7));
+        session.Hinge(link, other, jointAt(0.7));
+        session.Hinge(other, ground, pivot);
         QORSolverNode *held = session.AddPoint(crank, pinAt(0.7)), *joint = session.AddPoint(link, jointAt(0.7)),
                       *node = crank;
         for (double angle : {halt, end}) {
@@ -662,16 +654,12 @@ TEST(Solver, CoupledWheelsLeaveTheirLineTogether) {
       auto* ground = session.NewBody(1);
       std::vector<QORSolverNode*> wheels, pins;
       QORSolverSet* rod = nullptr;
-      auto hinge = [&](QORSolverSet* a, QORSolverSet* b, const Point& at) {
-        session.Tie(QORSolverCoincidence, session.AddLine(a, at, Z), session.AddLine(b, at, Z));
-        session.Tie(QORSolverCoincidence, session.AddPlane(a, at, Z), session.AddPlane(b, at, Z));
-      };
       for (int i = 0; i < count; ++i) {
         const Point axle(200 * i, 0, 0), pin = axle + Point(60, 0, 0);
         auto* wheel = session.NewBody();
-        hinge(ground, wheel, axle);
-        if (rod) hinge(wheel, rod, pin);
-        if (i + 1 < count) hinge(wheel, rod = session.NewBody(), pin);
+        session.Hinge(ground, wheel, axle);
+        if (rod) session.Hinge(wheel, rod, pin);
+        if (i + 1 < count) session.Hinge(wheel, rod = session.NewBody(), pin);
         wheels.push_back(wheel);
         pins.push_back(session.AddPoint(wheel, pin));
       }
@@ -688,13 +676,9 @@ TEST(Solver, CoupledWheelsLeaveTheirLineTogether) {
 TEST_F(SolverTest, DraggedAtOnceItsLinkStaysOnItsSide) {
   auto *link = session.NewBody(), *rod = session.NewBody();
   const Point pivot(20, 0, 0), pin(5, 34, 0), joint(35.7229, 19.4361, 0);
-  auto hinge = [&](QORSolverSet* a, QORSolverSet* b, const Point& at) {
-    session.Tie(QORSolverCoincidence, session.AddLine(a, at, Z), session.AddLine(b, at, Z));
-    session.Tie(QORSolverCoincidence, session.AddPlane(a, at, Z), session.AddPlane(b, at, Z));
-  };
-  hinge(ground, link, pivot);
-  hinge(link, rod, joint);
-  hinge(rod, body, pin);
+  session.Hinge(ground, link, pivot);
+  session.Hinge(link, rod, joint);
+  session.Hinge(rod, body, pin);
   session.Tie(QORSolverCoincidence, session.AddPlane(ground, pin, X), session.AddPlane(body, pin, X));
   QORSolverNode *end = session.AddPoint(link, joint), *node = body;
   QORSolverSession::SetDragOn(session.root, &node, 1);
@@ -718,14 +702,10 @@ TEST(Solver, DraggedOnceRoundACrankComesBack) {
     Session session;
     auto *ground = session.NewBody(1), *crank = session.NewBody(), *link = session.NewBody(),
          *slide = session.NewBody(), *sign = session.NewBody(), *box = session.NewBody();
-    auto hinge = [&](QORSolverSet* a, QORSolverSet* b, const Point& at) {
-      session.Tie(QORSolverCoincidence, session.AddLine(a, at, Z), session.AddLine(b, at, Z));
-      session.Tie(QORSolverCoincidence, session.AddPlane(a, at, Z), session.AddPlane(b, at, Z));
-    };
-    hinge(ground, crank, {});
-    hinge(crank, link, pin);
-    hinge(link, slide, end);
-    hinge(crank, sign, 0.5 * pin);  // loose: it keeps its direction
+    session.Hinge(ground, crank, {});
+    session.Hinge(crank, link, pin);
+    session.Hinge(link, slide, end);
+    session.Hinge(crank, sign, 0.5 * pin);  // loose: it keeps its direction
     for (const Point& normal : {X, Y, Z})
       session.Tie(QORSolverCoincidence, session.AddPlane(link, end, normal), session.AddPlane(box, end, normal));
     session.Tie(QORSolverCoincidence, session.AddLine(ground, {}, X), session.AddLine(slide, end, X));

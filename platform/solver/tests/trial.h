@@ -98,6 +98,13 @@ class Session {
     return constraint;
   }
 
+  // Both turn about the same upright line and keep their height.
+  void Hinge(QORSolverSet* a, QORSolverSet* b, const Point& at) {
+    const Point up(0, 0, 1);
+    Tie(QORSolverCoincidence, AddLine(a, at, up), AddLine(b, at, up));
+    Tie(QORSolverCoincidence, AddPlane(a, at, up), AddPlane(b, at, up));
+  }
+
   void Solve() {
     told = {};
     root->Evaluate(QORSolverSet::Solution);
