@@ -1,7 +1,8 @@
 // Where a body is to look the opposite way, or to stand square to what it lies along, slopes lead nowhere: it could
-// turn about any axis across. Here it does so by no more than it takes, about one of its own axes, before slopes do the
-// rest.
+// turn about any axis across. So they do where it stands square to what it is to lie along, one way or the other. Here
+// it does so by no more than it takes, about one of its own axes, before slopes do the rest.
 #include <algorithm>
+#include <array>
 #include <limits>
 #include <utility>
 
@@ -38,8 +39,8 @@ class Over {
   bool IsNeeded() const {
     const Tie& asked = problem.ties[tie];
     if (asked.wish->hinge || !HasDirection(asked.first.kind) || !HasDirection(asked.second.kind)) return false;
-    const double sine = Length(across);
-    return sine < 0.1 && Misdirection(problem, tie) > (sine < Tied ? 2 * Tied : 1.1);
+    const double sine = Length(across), wrong = Misdirection(problem, tie);
+    return (sine < 0.1 && wrong > (sine < Tied ? 2 * Tied : 1.1)) || (sine > 0.999 && wrong > 0.9);
   }
 
   // Of all ways to turn, the first one that leaves the fewest directions wrong.
@@ -104,12 +105,14 @@ class Over {
     return axes;
   }
 
-  // The angle between the directions becomes the one at which the tie holds.
+  // The angle between the directions becomes the nearest one at which the tie holds.
   void Try(const std::vector<int>& along, const Point& axis) {
     double present = std::atan2(Length(across), Dot(first, second)), least = std::numeric_limits<double>::infinity();
     if (Length(across) < Tied) present = present < 1 ? 0 : M_PI;
     std::vector<Body> turned;
-    for (double wanted : {0.0, M_PI, M_PI / 2, std::acos(std::cos(value))}) {
+    std::array angles = {0.0, M_PI, M_PI / 2, std::acos(std::cos(value))};
+    std::ranges::stable_sort(angles, {}, [&](double angle) { return std::round(std::abs(angle - present) / Tied); });
+    for (double wanted : angles) {
       problem.bodies = start;
       for (int i : along) {
         Body& body = problem.bodies[i];
