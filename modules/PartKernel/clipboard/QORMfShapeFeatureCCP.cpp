@@ -472,11 +472,14 @@ void QORMfShapeFeatureCCP::RefreshContextualFeature(const QORISpecObject_var& ma
   }
 }
 
+// What a switched-off shape shows is the result of the one before it.
 void QORMfShapeFeatureCCP::DeleteInputScopes() {
   Plugs outputs;
   if (QORIShapeInOutPlugs_var plugs = GetImpl()) plugs->GetPlugsOUT(outputs);
-  for (const QORISpecAttribute_var& output : outputs)
-    if (QORIGeometricalElement_var element = output ? output->GetSpecObject() : nullptr) element->DeleteScope();
+  for (const QORISpecAttribute_var& output : outputs) {
+    const Feature shown = output ? output->GetSpecObject() : nullptr;
+    if (QORIGeometricalElement_var element = shown; element && qor::IsWithin(shown, Self())) element->DeleteScope();
+  }
   QORIShapeFeatureProperties_var properties = GetImpl();
   QORIShapeFeatureBody_var shape = GetImpl();
   if (properties && properties->IsAFreeFormFeature() && shape && shape->GetPreviousShape())
