@@ -31,6 +31,7 @@ class Solving {
   void Add(const QORISpecObject_var& feature);
   const Corner& CornerAt(const QORMathPoint2D& point, int number);
   int PlaceFor(const QORMathPoint2D& point);
+  int AddHeld(const QORISpecObject_var& feature);
   int Find(const QORISpecObject_var& feature);
   void Hold(int element);
   int Add(const Drawn& drawn);
@@ -80,6 +81,8 @@ Solving::Solving(const QORISpecObject_var& sketch, const std::vector<BroughtIn>&
   for (const QORISpecObject_var& child : qor::DescendantsOf(sketch))
     if (QORI2DConstraint_var(child))
       constraints.push_back(ReadConstraint(child));
+    else if (QORI2DImportedGeometry_var(child))
+      AddHeld(child);
     else if (!IsPartOfAxis(child) && ReadDrawn(child))
       drawn.push_back(child);
   for (auto& element : drawn)
@@ -137,14 +140,19 @@ void Solving::Add(const QORISpecObject_var& feature) {
   features.push_back(feature);
 }
 
+// What comes from outside shares no corner: whether an end that was drawn on it stays there, only constraints tell.
+int Solving::AddHeld(const QORISpecObject_var& feature) {
+  int element = elements[feature->GetImpl()] = Add(Look(feature));
+  Hold(element);
+  features.push_back(feature);
+  return element;
+}
+
 // Parts of the axis come in as somebody asks for them.
 int Solving::Find(const QORISpecObject_var& feature) {
   if (!feature) return -1;
-  auto [known, isNew] = elements.try_emplace(feature->GetImpl(), int(picture.elements.size()));
-  if (!isNew) return known->second;
-  Hold(Add(ReadDrawn(feature)));
-  features.push_back(feature);
-  return known->second;
+  auto known = elements.find(feature->GetImpl());
+  return known == elements.end() ? AddHeld(feature) : known->second;
 }
 
 int Solving::Add(const Drawn& drawn) {
@@ -202,8 +210,6 @@ void Solving::Settle() {
 void Solving::Run() {
   auto drives = [](auto& constraint) { return constraint.drives && !constraint.relation->Holds(); };
   if (std::ranges::any_of(constraints, drives)) {
-    for (std::size_t i = 0; i < features.size(); ++i)
-      if (QORI2DImportedGeometry_var(features[i])) Hold(int(i));
     for (std::size_t i = 0; i < constraints.size(); ++i) {
       auto& constraint = constraints[i];
       if (constraint.relation->Holds()) Hold(Find(constraint.elements[0]));

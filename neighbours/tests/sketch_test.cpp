@@ -407,6 +407,22 @@ TEST_F(Sketching, FollowsGeometryInSpace) {
   EXPECT_EQ(QORIGeometricalElement_var(sketch)->GetBodyResult()->cells(1).Size(), 5);  // only what was drawn
 }
 
+// Corners that only happen to lie on the ends of an edge are not tied to it together with their line.
+TEST_F(Sketching, LeavesTheEndsOfEdges) {
+  Feature edge = QORIHSXFactory_var(model.container)->CreateLine({0, 0, 0}, {0, 60, 0}, "");
+  Append(body, edge);
+  sketch = Rectangle(0, 0, 100, 60);
+  Element side = qor::ChildrenOf(sketch, "QORI2DGeomReport")[4];
+  Tie(QOR2DCstType_On, edge, side);
+  auto height = Tie(QOR2DCstType_Length, side);
+  for (double value : {60, 40, 75}) {
+    Value(height)->Set(value);
+    Update();
+    EXPECT_EQ(ErrorOn(sketch), "");
+    EXPECT_NEAR(End(side, false).DistanceTo(End(side, true)), value, 1e-9);
+  }
+}
+
 // Whatever comes past in one step, what is tied to it stays on its side, also when it was lost meanwhile. A line that
 // only turns round where it is may as well be drawn the other way.
 TEST_F(Sketching, StaysOnItsSideOfWhatMoves) {
