@@ -95,6 +95,16 @@ QORIContainer_var GetAsmStartupFactory(const QORIProduct_var& product) {
 
 // --- Possible constraints ---
 
+// Faces that stand square to each other are nearer to neither sense: they come to touch from outside, and keep to that
+// when one of their components is turned round.
+static QORMfPossibleCst* WithSense(const QORMfPossibleCst& found) {
+  QORListValQORUnicodeString names, values;
+  found.GetAttributes(names, values);
+  if (int undecided = values.Locate(QORCstVal_Orient_Undefined)) values.Replace(undecided, QORCstVal_Orient_Opposite);
+  return new QORMfPossibleCst(found.GetElement(1), found.GetElement(2), nullptr, found.GetCstData(), found.GetStatus(),
+                              names, values, found.GetDistanceOrAngle(), {});
+}
+
 QORListPtrQORMfPossibleCst TestConstraintsType(const QORIContainer_var& container, const QORIConnector_var& first,
                                                const QORIConnector_var& second, const QORRawCollint& types) {
   QORListPtrQORMfPossibleCst possible;
@@ -108,10 +118,8 @@ QORListPtrQORMfPossibleCst TestConstraintsType(const QORIContainer_var& containe
   QORICstData_var on = FindStartUp(QORISpecObject::ClassName(), QORCstVal_Type_On, QORCstVal_Type_On, container);
   for (QORMfPossibleCst* found : QORICstAnalyse_var(container)->GivePossibleCst(first, second, nullptr, {on})) {
     std::unique_ptr<QORMfPossibleCst> analysed(found);
-    if (planes)
-      possible.Append(analysed.release());
-    else
-      possible.Append(new QORMfPossibleCst(first, second, nullptr, on, found->GetStatus(), {}, {}, 0, {}));
+    possible.Append(planes ? WithSense(*found)
+                           : new QORMfPossibleCst(first, second, nullptr, on, found->GetStatus(), {}, {}, 0, {}));
   }
   return possible;
 }

@@ -100,15 +100,8 @@ class QORCoincidenceCommand : public QORCommand {
     QORIContainer_var container = GetAsmStartupFactory(active);
     QORListPtrQORMfPossibleCst possible = TestConstraintsType(container, first, second, {AsmOCoincid, AsmCoincidence});
     std::unique_ptr<QORMfPossibleCst> only(possible.Size() ? possible[1] : nullptr);
-    QORICst_var made =
-        only ? QORICstFactory_var(container)->CreatePossibleConstraint(only.get(), QORCstVal_Mode_Constrained)
-             : nullptr;
-    if (!made) RefuseInput("these elements cannot lie in each other");
-    // Faces that stand square to each other are nearer to neither sense: they come to touch from outside.
-    QORListValQORUnicodeString names, values;
-    only->GetAttributes(names, values);
-    if (values.Locate(QORCstVal_Orient_Undefined))
-      made->SetCstAttrValue(QORCstAttr_Orientation, QORCstVal_Orient_Opposite, 1);
+    if (!only || !QORICstFactory_var(container)->CreatePossibleConstraint(only.get(), QORCstVal_Mode_Constrained))
+      RefuseInput("these elements cannot lie in each other");
   }
 
   // Who picks a round face or edge to put it somewhere means its axis, of a ball the centre.

@@ -2,17 +2,34 @@
 // turn about any axis across. So they do where it stands square to what it is to lie along, one way or the other. Here
 // it does so by no more than it takes, about one of its own axes, before slopes do the rest.
 #include <algorithm>
-#include <array>
-#include <limits>
+#include <map>
+#include <set>
 #include <utility>
 
 #include "solver/newton.h"
 
 namespace solver {
 namespace {
+// Faces that are to meet while they stand square to each other are as near to looking the same way, where one part lies
+// inside the other. If they can, they come to face each other.
+std::set<int> ListFacing(const Problem& problem, const std::vector<int>& ties) {
+  std::set<int> facing;
+  for (int number : ties) {
+    const Wish& wish = *problem.ties[number].wish;
+    const int type = wish.constraint.GetType();
+    if (wish.solution.sense || (type != QORSolverCoincidence && type != QORSolverDistance)) continue;
+    PresentTie tie(problem, problem.ties[number]);
+    if (tie.first.kind == QORSolverTypePlane && tie.second.kind == QORSolverTypePlane &&
+        std::abs(Dot(tie.first.direction, tie.second.direction)) < Tied)
+      facing.insert(number);
+  }
+  return facing;
+}
+
 // How wrong the directions of a tie are: what no shift changes.
-double Misdirection(const Problem& problem, int number) {
+double Misdirection(const Problem& problem, int number, const std::set<int>& facing) {
   PresentTie tie(problem, problem.ties[number]);
+  if (facing.count(number)) tie.condition.solution.sense = -1;
   auto sloped = [](const Element<double>& e) {
     return Element<Dual>{e.kind, Vector<Dual>(e.point), Vector<Dual>(e.direction), e.size};
   };
@@ -28,7 +45,8 @@ double Misdirection(const Problem& problem, int number) {
 
 class Over {
  public:
-  Over(Problem& problem, const std::vector<int>& ties, int tie) : problem(problem), ties(ties), tie(tie) {
+  Over(Problem& problem, const std::vector<int>& ties, const std::set<int>& facing, int tie)
+      : problem(problem), ties(ties), facing(facing), tie(tie) {
     PresentTie present(problem, problem.ties[tie]);
     first = present.first.direction;
     second = present.second.direction;
@@ -39,7 +57,7 @@ class Over {
   bool IsNeeded() const {
     const Tie& asked = problem.ties[tie];
     if (asked.wish->hinge || !HasDirection(asked.first.kind) || !HasDirection(asked.second.kind)) return false;
-    const double sine = Length(across), wrong = Misdirection(problem, tie);
+    const double sine = Length(across), wrong = Misdirection(tie);
     return (sine < 0.1 && wrong > (sine < Tied ? 2 * Tied : 1.1)) || (sine > 0.999 && wrong > 0.9);
   }
 
@@ -61,9 +79,11 @@ class Over {
  private:
   bool Moves(int body) const { return body >= 0 && problem.bodies[body].moving > 0; }
 
+  double Misdirection(int number) const { return solver::Misdirection(problem, number, facing); }
+
   double Misdirections() const {
     double sum = 0;
-    for (int other : ties) sum += Misdirection(problem, other);
+    for (int other : ties) sum += Misdirection(other);
     return sum;
   }
 
@@ -105,34 +125,34 @@ class Over {
     return axes;
   }
 
-  // The angle between the directions becomes the nearest one at which the tie holds.
+  // The angle between the directions becomes the nearest one at which the tie holds. Of a tie that stands square and
+  // may hold either way there are two.
   void Try(const std::vector<int>& along, const Point& axis) {
-    double present = std::atan2(Length(across), Dot(first, second)), least = std::numeric_limits<double>::infinity();
+    double present = std::atan2(Length(across), Dot(first, second));
     if (Length(across) < Tied) present = present < 1 ? 0 : M_PI;
-    std::vector<Body> turned;
-    std::array angles = {0.0, M_PI, M_PI / 2, std::acos(std::cos(value))};
-    std::ranges::stable_sort(angles, {}, [&](double angle) { return std::round(std::abs(angle - present) / Tied); });
-    for (double wanted : angles) {
+    std::map<std::pair<double, double>, std::vector<std::vector<Body>>> ways;  // by what is wrong there, then by length
+    auto steps = [](double amount) { return std::round(amount / Tied); };
+    for (double wanted : {0.0, M_PI, M_PI / 2, std::acos(std::cos(value))}) {
       problem.bodies = start;
       for (int i : along) {
         Body& body = problem.bodies[i];
         body.motion = Motion::Rotation((present - wanted) * axis, body.motion(body.centre)) * body.motion;
       }
-      if (double left = Misdirection(problem, tie); left < least - Tied) {
-        least = left;
-        turned = problem.bodies;
-      }
+      ways[{steps(Misdirection(tie)), steps(std::abs(wanted - present))}].push_back(problem.bodies);
     }
-    problem.bodies = turned;
-    if (double left = Misdirections(); left < this->least - Tied) {
-      this->least = left;
-      best = turned;
+    for (const std::vector<Body>& turned : ways.begin()->second) {
+      problem.bodies = turned;
+      if (double left = Misdirections(); left < least - Tied) {
+        least = left;
+        best = turned;
+      }
     }
     problem.bodies = start;  // where the next axes are looked for
   }
 
   Problem& problem;
   const std::vector<int>& ties;
+  const std::set<int>& facing;
   const int tie;
   Point first, second, across;
   double value = 0;  // of an angle
@@ -142,7 +162,8 @@ class Over {
 }  // namespace
 
 void TurnOver(Problem& problem, const std::vector<int>& ties) {
+  const std::set<int> facing = ListFacing(problem, ties);
   for (int tie : ties)
-    if (Over over(problem, ties, tie); over.IsNeeded()) over.Turn();
+    if (Over over(problem, ties, facing, tie); over.IsNeeded()) over.Turn();
 }
 }  // namespace solver

@@ -258,6 +258,25 @@ TEST_F(SolverTest, TurnsOverOnItsHinge) {
   EXPECT_TRUE(Near(MoveOf(body)({30, 20, 5}), {-30, 20, -5}));
 }
 
+// Faces of which nobody tells whether they look the same way could each time come together by a quarter turn to either
+// side. Parts lie outside of each other, also where an edge is to lie on another one: then both are decided together.
+TEST(Solver, FacesThatStandSquareComeToFaceEachOther) {
+  for (int type : {QORSolverCoincidence, QORSolverDistance})
+    for (const Point& normal : {X, Y, -1.0 * X, -1.0 * Y})
+      for (bool hasEdge : {false, true})
+        for (const Point& edge : {Z, Cross(normal, Z)}) {
+          Session session;
+          auto *ground = session.NewBody(1), *body = session.NewBody();
+          const Point at(30, 20, 10);
+          if (hasEdge)
+            session.Tie(QORSolverCoincidence, session.AddLine(ground, {0, 0, 0}, X), session.AddLine(body, at, edge));
+          session.Tie(type, session.AddPlane(ground, {0, 0, 0}, Z), session.AddPlane(body, at, normal), 0);
+          session.Solve();
+          const Motion& motion = told.moves[body->GetKey()].back();
+          EXPECT_TRUE(Near(motion.Turn(normal), -1.0 * Z)) << type << " " << normal.x << normal.y << hasEdge << edge.z;
+        }
+}
+
 TEST_F(SolverTest, FreeBodiesShareTheWay) {
   auto* other = session.NewBody();
   auto *a = session.AddPlane(body, {0, 0, 0}, Z), *b = session.AddPlane(other, {0, 0, 30}, Z);
