@@ -1,6 +1,7 @@
 // Inserts files as components, and what scenarios say and read of places.
 #include <filesystem>
 #include <memory>
+#include <sstream>
 
 #include "NumKit/QORMathTransformation.h"
 #include "commands/frame/QORFrmEditor.h"
@@ -98,10 +99,15 @@ class QORInsertComponentCommand : public QORCommand {
  private:
   // The numbers at the end are the place: names of files may have blanks.
   static void InsertFrom(std::string file) {
+    constexpr char Blanks[] = " \t";
     std::vector<double> numbers;
-    for (double number; file.find(' ') != file.npos && qor::ReadNumber(file.substr(file.rfind(' ') + 1), number);) {
-      numbers.insert(numbers.begin(), number);
-      file.erase(file.find_last_not_of(' ', file.rfind(' ')) + 1);
+    for (double number;; numbers.insert(numbers.begin(), number)) {
+      file.erase(file.find_last_not_of(Blanks) + 1);
+      size_t before = file.find_last_of(Blanks);
+      if (before == file.npos) break;
+      qor::EnglishStream<std::istringstream> last(file.substr(before));
+      if (!(last >> number) || !last.eof()) break;
+      file.erase(before);
     }
     Insert(file, PlaceFrom(numbers));
   }
