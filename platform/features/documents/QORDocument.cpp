@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <iterator>
+#include <map>
 #include <set>
 
 #include "features/LifeCycleObject.h"
@@ -101,6 +102,10 @@ int QORDocument::IsReadOnly() const { return qor::IsReadOnlyFile(qor::NativePath
 int QORDocument::IsFileReplaced() const {
   std::string now = fileHead.empty() ? fileHead : features::ReadHead(qor::NativePath(storageName));
   return !now.empty() && now != fileHead;
+}
+
+bool QORDocument::IsSameAs(const std::string& file) const {
+  return !fileHead.empty() && features::ReadHead(file) == fileHead;
 }
 
 QORBaseUnknown_var QORDocument::GetCompoundContainer() const { return static_cast<Container*>(compound); }
@@ -217,6 +222,77 @@ static void PutFirst(std::vector<std::string>& folders, const std::string& folde
   folders.insert(folders.begin(), folder);
 }
 
+// The file is that of the document, which has been read, or has moved there.
+void QORDocument::StandAt(const QORUnicodeString& name) {
+  SetStorageName(name);
+  if (!formerFiles.empty()) RememberFile();
+  features::MoveLinks(*this);
+}
+
+void QORDocument::MoveTo(const QORUnicodeString& name) {
+  PutFirst(folders, GetFolder());
+  StandAt(name);
+}
+
+// Where the file of one below came along, as it is here. Empty when it stays where it is.
+static std::string FindMoved(const QORDocument& document, const QORDocument& below, bool isElsewhere) {
+  const std::string& place = below.GetPlace();
+  if (!isElsewhere && !QORFileAccess(place.c_str(), QORFileExists)) return {};
+  for (const std::string& from : document.folders)
+    if (std::string moved = features::MoveAlong(place, from, document); moved != place)
+      if (!QORDocument::FindOpen(moved) && below.IsSameAs(moved)) return moved;
+  return {};
+}
+
+// --- Folders that are copied, moved or renamed while people work there ---
+// An assembly is saved into the new folder. What lies below it at any depth goes on there, too, when its file came
+// along unchanged: whoever opens the assembly finds these files, and the former ones stay as they are. What another
+// open document shows stays with that one.
+QORDocument::Moves QORDocument::TakeAlong(bool isElsewhere) {
+  std::map<QORDocument*, std::string> places;
+  const Documents all = ListBelow();
+  for (auto& below : all)
+    if (std::string moved = FindMoved(*this, *below, isElsewhere); !moved.empty()) places[below] = moved;
+  for (std::size_t before = 0; before != places.size();) {
+    before = places.size();
+    for (auto& other : OpenDocuments())
+      if (other != this && other->undoable && !places.contains(other))
+        for (auto& shown : other->ListShown()) places.erase(shown);
+  }
+  Moves moves;
+  for (auto& below : all)
+    if (auto moved = places.find(below); moved != places.end()) {
+      moves.emplace_back(below, below->storageName);
+      below->MoveTo(moved->second);
+    }
+  return moves;
+}
+
+// One that came along leads to another document than its file does from there: that one is saved under a new name, or
+// has not come along.
+static bool LeadsElsewhere(const QORDocument& moved,
+                           const std::map<const features::Document*, std::string>& formerPlaces) {
+  return std::ranges::any_of(features::SourcesOf(moved), [&](features::Document* source) {
+    const std::string& place = static_cast<QORDocument*>(source)->GetPlace();
+    auto former = formerPlaces.find(source);
+    return features::FollowMove(former == formerPlaces.end() ? place : former->second, moved) != place;
+  });
+}
+
+void QORDocument::FinishMoves(const Moves& moves, const std::string& formerFile) {
+  std::set<const features::Document*> along{this};
+  std::map<const features::Document*, std::string> formerPlaces{{this, formerFile}};
+  for (auto& [document, former] : moves) {
+    along.insert(document);
+    formerPlaces[document] = Absolute(former);
+  }
+  for (auto& [document, former] : moves) {
+    if (LeadsElsewhere(*document, formerPlaces)) document->SetChanged();
+    features::StayWithFile(*document, Absolute(former), along);
+  }
+  if (place != formerFile) features::StayWithFile(*this, formerFile, along);
+}
+
 void QORDocument::WriteFile(const QORUnicodeString& name) {
   QORUnicodeString old = storageName;
   std::string formerFolder = GetFolder(), formerFile = fileHead.empty() ? "" : place;
@@ -234,17 +310,21 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   PutFirst(folders, GetFolder());
   if (!formerFile.empty() && formerFile != place)
     std::ranges::copy(features::FollowCopies(*this), std::back_inserter(formerNames));
+  const Moves moves = TakeAlong(!formerFile.empty() && formerFolder != GetFolder());
   QORError* error =
       qor::Guard([&] { qor::AsStored(*this, [&] { features::WriteDocumentFile(qor::NativePath(name), Write()); }); });
   if (!error) {
     SetUnchanged();
     fileHead = features::ReadHead(qor::NativePath(name));
     features::TryFilesAgain();
-    if (place == Absolute(old)) return;
-    features::StayWithFile(*this, formerFile);
+    if (place == Absolute(old) && moves.empty()) return;
+    FinishMoves(moves, formerFile);
     features::ConnectLinks();  // which led to another one in that file
+    for (auto& [document, former] : moves)
+      if (document->IsChanged()) document->WriteFile(document->storageName);
     return;
   }
+  for (auto& [document, former] : moves) document->MoveTo(former);
   SetStorageName(old);
   folders = formerFolders;
   formerFiles = formerPlaces;
@@ -256,9 +336,7 @@ void QORDocument::Load(QORUnicodeString name) {
   std::string path = qor::NativePath(name);
   fileHead = features::ReadHead(path);  // first: what comes in between is asked about needlessly, not lost
   Read(path, features::ReadDocumentFile(path));
-  SetStorageName(name);
-  if (!formerFiles.empty()) RememberFile();
-  features::MoveLinks(*this);
+  StandAt(name);
   SetUnchanged();
   features::ConnectLinks();
   features::LeaveFormerAssemblies();

@@ -49,6 +49,8 @@ class QORDocument : public features::Document {
 
   int IsReadOnly() const;      // its file cannot be written
   int IsFileReplaced() const;  // another program wrote it since it was read or saved here
+  // What stands there is the same as when this one was read or saved.
+  bool IsSameAs(const std::string& file) const;
 
   QORBaseUnknown_var GetCompoundContainer() const;
   // The container marked as root, as that interface: one reference for the caller; null when there is none.
@@ -85,6 +87,11 @@ class QORDocument : public features::Document {
   friend int QORUnLockDocument(QORDocument* document);
   explicit QORDocument(QORMetaClass* type);
   void WriteFile(const QORUnicodeString& name);
+  using Moves = std::vector<std::pair<features::Ref<QORDocument>, QORUnicodeString>>;  // with their former names
+  void StandAt(const QORUnicodeString& name);
+  void MoveTo(const QORUnicodeString& name);
+  Moves TakeAlong(bool isElsewhere);
+  void FinishMoves(const Moves& moves, const std::string& formerFile);
   void Discard(const std::vector<features::Ref<features::Container>>& containers);
   void RememberFile();  // among the former ones
   std::string Write();

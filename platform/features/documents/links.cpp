@@ -231,15 +231,13 @@ static bool IsThere(const std::string& file) {
   return QORDocument::FindOpen(file) || !QORFileAccess(file.c_str(), QORFileReadable);
 }
 
-// Its place when it moved from that folder together with the document.
-static std::string MoveAlong(const std::string& file, const std::string& from, const QORDocument& document) {
+std::string MoveAlong(const std::string& file, const std::string& from, const QORDocument& document) {
   auto way = std::filesystem::path(file).lexically_relative(from);
   return way.empty() ? file : (std::filesystem::path(document.GetFolder()) / way).lexically_normal().string();
 }
 
-// The file at the same way from the present folder, if there is one, else at its former place. What is not there either
-// was perhaps missing already when the document moved the time before.
-static std::string FollowMove(const std::string& file, const QORDocument& document) {
+// What is not at its former place either was perhaps missing already when the document moved the time before.
+std::string FollowMove(const std::string& file, const QORDocument& document) {
   for (const std::string& from : document.folders) {
     if (std::string moved = MoveAlong(file, from, document); IsThere(moved)) return moved;
     if (IsThere(file)) return file;
@@ -524,11 +522,12 @@ static bool LeadInto(QORDocument* document, const std::vector<Link*>& links) {
   return true;
 }
 
-void StayWithFile(QORDocument& document, const std::string& file) {
+void StayWithFile(QORDocument& document, const std::string& file, const Documents& along) {
   std::map<QORDocument*, std::vector<Link*>> leading;
   Documents showing;
   ForEachLinkFromOutside(*document.compound, [&](Link& link, Feature&, Document& other) {
-    if (other.undoable && link.slot != ExternalInputs) leading[static_cast<QORDocument*>(&other)].push_back(&link);
+    if (other.undoable && link.slot != ExternalInputs && !along.contains(&other))
+      leading[static_cast<QORDocument*>(&other)].push_back(&link);
   });
   for (auto& [other, links] : leading)
     if (other->Shows(document)) showing.insert(other);

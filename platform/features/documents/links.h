@@ -2,6 +2,7 @@
 // How features are named: in their container by an identifier, for other documents by the place of their document, the
 // container and that identifier. Links between open documents are live; the others keep the name.
 #include <map>
+#include <set>
 
 #include "features/records/Container.h"
 #include "features/records/Document.h"
@@ -24,6 +25,10 @@ void TryFilesAgain();  // those that could not be read: others that they lead to
 // The document may be in another folder than when it was saved. What lay beside it may have come along: its links lead
 // there, and to the former place where nothing is. So do addresses of files.
 void MoveLinks(QORDocument&);
+// Where the file would be if it had moved from that folder together with the document.
+std::string MoveAlong(const std::string& file, const std::string& from, const QORDocument&);
+// The file at the same way from the present folder, if there is one, else at its former place.
+std::string FollowMove(const std::string& file, const QORDocument&);
 // Addresses of files stand in their links as people read them: from the folder of the document, where they lie below
 // it. When that becomes another one, they get new names, for the same files. Gives back the former ones.
 using LinkNames = std::vector<std::pair<Link*, _SEQUENCE_octet>>;
@@ -53,8 +58,9 @@ void LeaveFormerAssemblies();
 // - documents that show it, as an assembly its parts, since it is what their windows show; ways from there through it,
 //   down to a part; and copies of its bodies that are found from there;
 // - all links of a document that leads to something which is only in the new file;
-// - those of a document that only the new file shows, since it got a file of its own before.
-void StayWithFile(QORDocument&, const std::string& file);
+// - those of a document that only the new file shows, since it got a file of its own before;
+// - those of documents that come along to the new folder.
+void StayWithFile(QORDocument&, const std::string& file, const std::set<const Document*>& along);
 // Before a document gets another file. The assembly to which its links lead goes on showing the former one. A copy of
 // that assembly which shows the document takes its place, when one is open. Gives back the former names.
 LinkNames FollowCopies(const QORDocument&);
