@@ -52,16 +52,23 @@ static int ReadSetting(const char* key, int otherwise) {
   return otherwise;
 }
 
+// Objects also come and go in assemblies further down, perhaps in windows of their own.
+template <class Display>
+static void Follow(Display* display, void (Display::*onChange)(const char*, void*, QORNotification*, void*, long)) {
+  features::Ref<QORDocument> home = QORDocument::Of(display->GetImpl());
+  QORDocument::Documents documents = home->ListShown();
+  documents.push_back(home);
+  for (QORDocument* one : documents) {
+    QORBaseUnknown_var document(one);
+    QORIDocEvents_var events = document;
+    if (!events || IsSubscribed(display, document, events->GetPasteEvent())) continue;
+    for (const char* event : {events->GetAfterUndoRedoEvent(), events->GetCutDeleteEvent(), events->GetPasteEvent()})
+      AddCallback(display, document, event, onChange);
+  }
+}
+
 class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
   QOR_CLASS(QORVMKURLExtI3DGeoVisu, QORExtIVisu)
-
-  // Another place may have its object by now, or have it again.
-  QORVMKURLExtI3DGeoVisu() {
-    QORBaseUnknown_var document(QORDocument::Of(GetImpl()));
-    if (QORIDocEvents_var events = document)
-      for (const char* event : {events->GetAfterUndoRedoEvent(), events->GetCutDeleteEvent(), events->GetPasteEvent()})
-        AddCallback(this, document, event, &QORVMKURLExtI3DGeoVisu::ForgetPlace);
-  }
 
   // Whoever draws it anew gets it as it is now: its object may have moved, gone or come back meanwhile.
   QORRep* GetRep() override {
@@ -103,6 +110,7 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
   }
 
  private:
+  // Another place may have its object by now, or have it again.
   void ForgetPlace(const char*, void*, QORNotification*, void*, long) { place = nullptr; }
 
   QORIProduct_var GetRoot() const { return VMKGiveDocRootProduct(QORDocument::Of(GetImpl())); }
@@ -115,7 +123,8 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
 
   // Of all places where the product has the object, the nearest to the symbol as it was put. Large products take a
   // while to search, so it is kept while things move.
-  QORIProduct_var FindPlace(const QORBaseUnknown_var& object, const QORMathPoint& at) const {
+  QORIProduct_var FindPlace(const QORBaseUnknown_var& object, const QORMathPoint& at) {
+    Follow(this, &QORVMKURLExtI3DGeoVisu::ForgetPlace);
     QORIProduct_var root = GetRoot(), component = object, nearest;
     QORIProduct_var holder = component ? component : VMKGiveDocRootProduct(QORDocument::Of(object));
     if (!root || !holder || holder->ReferenceOf() == root->ReferenceOf()) return root;
@@ -191,12 +200,7 @@ class QORVMKURLContainerVisuExt : public QORExtIVisu {
   QOR_CLASS(QORVMKURLContainerVisuExt, QORExtIVisu)
 
   QORVMKURLContainerVisuExt() {
-    QORBaseUnknown_var document(QORDocument::Of(GetImpl()));
-    QORIDocEvents_var events = document;
-    if (!events) return;
-    for (const char* event : {events->GetAfterUndoRedoEvent(), events->GetCutDeleteEvent()})
-      AddCallback(this, document, event, &QORVMKURLContainerVisuExt::OnChange);
-    if (QORIModelEvents_var product = VMKGiveDocRootProduct(document))
+    if (QORIModelEvents_var product = VMKGiveDocRootProduct(QORDocument::Of(GetImpl())))
       AddCallback(this, product->GetDispatcher(), QORNotificationDispatcher::GetConnexion(),
                   &QORVMKURLContainerVisuExt::OnChange);
   }
@@ -204,6 +208,7 @@ class QORVMKURLContainerVisuExt : public QORExtIVisu {
   QORRep* BuildRep() override {
     QORIContainer_var container(GetImpl());
     if (!container) return nullptr;
+    Follow(this, &QORVMKURLContainerVisuExt::OnChange);
     auto* bag = new QOR3DBagRep(GetImpl());
     for (const auto& member : container->ListMembers(QORI3DGeoVisu::ClassName()))
       if (QORIVisu* display = GetDisplayOf(member))
