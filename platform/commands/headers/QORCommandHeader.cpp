@@ -12,6 +12,7 @@
 #include "commands/headers/QORICmdAvailabilityMng.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/mouse.h"
+#include "commands/selection/Collecting.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIContainer.h"
@@ -158,7 +159,8 @@ void QORCCPEditHeader::DeclareDelete() {
 
 // Whoever has an opinion must agree: the object worked in, each selected object, and what people would enter to work on
 // that. Nobody takes away what all else lies in, and a set, such as that of the cameras, stays in its document. One
-// that is only looked at, such as a mesh, has nothing to work in.
+// that is only looked at, such as a mesh, has nothing to work in. What is gathered for a panel stays with that: a click
+// on something else chooses nothing then, and its shape would go in place of what people mean.
 void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   bool pastes = mode == Paste || mode == PasteSpecial;
@@ -169,6 +171,7 @@ void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
     QORICmdAvailabilityMng_var manager = QORBaseUnknown_var(whom);
     if (manager && !manager->IsAvailable(GetIdentifier(), object)) allowed = false;
   };
+  if (allowed && (mode == Cut || mode == Delete) && qor::Collecting::In(*cso)) allowed = false;
   QORPathElement active = editor ? editor->GetUIActiveObject() : QORPathElement();
   for (int i = 1; allowed && i <= cso->GetSize(); ++i) {
     auto* selected = dynamic_cast<QORPathElement*>((*cso)[i]->GetImpl());
