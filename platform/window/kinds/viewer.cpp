@@ -19,6 +19,9 @@
 
 namespace qor {
 namespace {
+// The pixels of a viewer count from the bottom up, also from 0.
+QPointF SpotOf(const QWidget& canvas, const QPointF& at) { return {at.x(), canvas.height() - 1 - at.y()}; }
+
 class Canvas : public QWidget {
  public:
   Canvas(QORViewer& viewer, Mirror& mirror, QWidget* parent) : QWidget(parent), viewer(viewer), mirror(mirror) {
@@ -111,11 +114,10 @@ class Canvas : public QWidget {
     return {int(w), int(h)};
   }
 
-  float Up(const QPointF& at) const { return float(height() - at.y()); }
-
   template <void (QORViewer::*what)(float, float, int)>
   void Tell(const QPointF& at) {
-    mirror.Act([&] { (viewer.*what)(float(at.x()), Up(at), PressedModifier()); });
+    QPointF spot = SpotOf(*this, at);
+    mirror.Act([&] { (viewer.*what)(float(spot.x()), float(spot.y()), PressedModifier()); });
   }
 
   void PaintTrap() {
@@ -140,9 +142,9 @@ QWidget* MakeCanvas(QORViewer& shown, Mirror& mirror, QWidget* parent) {
   mirror.paint = [canvas] { canvas->update(); };
   mirror.drag = [canvas, &shown](const QPoint& at, DragStep step) -> unsigned {
     constexpr unsigned all = QORDropCopy | QORDropMove | QORDropLink;
-    float x = float(at.x()), y = float(canvas->height() - at.y());
-    if (step == DragStep::Over) return shown.DragOver(x, y, 0, all);
-    if (step == DragStep::Drop) return shown.Drop(x, y, 0, all);
+    QPointF spot = SpotOf(*canvas, at);
+    if (step == DragStep::Over) return shown.DragOver(float(spot.x()), float(spot.y()), 0, all);
+    if (step == DragStep::Drop) return shown.Drop(float(spot.x()), float(spot.y()), 0, all);
     shown.DragLeave();
     return QORDropNone;
   };

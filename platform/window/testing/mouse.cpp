@@ -79,7 +79,7 @@ static QWidget* FindPlace(const qor::Spot& spot, QPointF& place) {
   if (known && !known->widget->isVisible()) PassTabs(known->widget);
   QWidget& widget = OnScreen(*shown);
   if (dynamic_cast<QORViewer*>(shown)) {
-    place = {spot.x, widget.height() - double(spot.y)};
+    place = {spot.x, widget.height() - 1 - double(spot.y)};
     return &widget;
   }
   qor::Mirror* mirror = TheDesk().Find(shown);

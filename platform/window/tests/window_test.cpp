@@ -197,6 +197,11 @@ TEST_F(WindowTest, TheMouseReachesTheModel) {
   QTest::mouseRelease(canvas, Qt::RightButton, {}, aside.toPoint());
   EXPECT_FALSE(QApplication::activePopupWidget());
   EXPECT_LT(before * viewer->GetMain3DViewpoint()->GetSightDirection(), 0.95) << "the view turned";
+
+  QTest::mousePress(canvas, Qt::LeftButton, Qt::ShiftModifier, {0, canvas->height() - 1});
+  QTest::mouseMove(canvas, {9, canvas->height() - 10});
+  EXPECT_EQ(viewer->GetTrap(), (std::array{0.f, 0.f, 9.f, 9.f})) << "the lowest row is the first";
+  QTest::mouseRelease(canvas, Qt::LeftButton, Qt::ShiftModifier, {9, canvas->height() - 10});
 }
 
 // Dragged out of the tree, over the viewer, and dropped there.
