@@ -90,6 +90,8 @@ class Settling : public solver::System {
   void KeepIndependent();
   bool GlideIn(int parts, double rest);
   int FindVanishing();
+  Numbers GrowthOf(int element);
+  bool IsSettled(const Numbers& direction) const;
   bool Glide();
   double Off(const Row& row) const;
   bool ReachInTurn(int ways, solver::System& elastic);
@@ -388,7 +390,7 @@ bool Settling::HasTurned(const std::vector<Drawn>& before) const {
 // What is only a thousandth as large would have to be nothing, as far as numbers tell.
 bool Settling::IsSound(const std::vector<Drawn>& before) const {
   for (std::size_t i = 0; i < moving.size(); ++i)
-    if (SizeOf(picture.Look(moving[i])) < 1e-3 * SizeOf(before[i])) return false;
+    if (SizeOf(picture.Look(moving[i])) < 1e-3 * SizeOf(initial[i])) return false;
   return FindVanished() < 0 && (mayTurn || !HasTurned(before));
 }
 
@@ -475,8 +477,33 @@ bool Settling::GlideIn(int parts, double rest) {
   return leads;
 }
 
+// In which direction all moves that makes the element larger.
+Numbers Settling::GrowthOf(int element) {
+  Numbers direction(free.size());
+  auto& [shape, places] = picture.elements[std::size_t(element)];
+  auto add = [&](int place, double slope) {
+    if (int unknown = unknownOf[std::size_t(place)]; unknown >= 0) direction[std::size_t(unknown)] += slope;
+  };
+  if (shape == Drawn::Circle) add(places[2], 1);
+  for (std::size_t i = 0; i < 2 && shape != Drawn::Circle; ++i) {
+    double along = Number(places[i + 2]) - Number(places[i]);
+    add(places[i], -along);
+    add(places[i + 2], along);
+  }
+  double length = LengthOf(direction);
+  for (double& slope : direction) slope /= length;
+  return direction;
+}
+
+bool Settling::IsSettled(const Numbers& direction) const {
+  Directions known;
+  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) { known.Add(DirectionOf(row, measure), Settled); });
+  return LengthOf(known.Beyond(direction)) < Settled;
+}
+
 // A line that shrinks to nothing has no direction in the end, so no way leads quite there. Just before, all that was
-// off is off by the same small part, and the line is as small.
+// off is off by the same small part, and the line is as small. Where its constraints leave it any size, another way
+// leads on.
 int Settling::FindVanishing() {
   constexpr double rest = 0.01;
   auto largest = [this] {
@@ -495,9 +522,13 @@ int Settling::FindVanishing() {
   if (!GlideIn(1, rest) && !GlideIn(2, rest)) return -1;
   ChooseSides();
   if (largest() > 2 * rest * off) return -1;
+  std::vector<int> vanishing;
   for (std::size_t i = 0; i < moving.size(); ++i)
-    if (std::abs(sizeOf(moving[i]) - rest * sizes[i]) < 0.1 * rest * sizes[i]) return moving[i];
-  return -1;
+    if (std::abs(sizeOf(moving[i]) - rest * sizes[i]) < 0.1 * rest * sizes[i]) vanishing.push_back(moving[i]);
+  picture.numbers = start;
+  ChooseSides();
+  auto found = std::ranges::find_if(vanishing, [this](int element) { return IsSettled(GrowthOf(element)); });
+  return found == vanishing.end() ? -1 : *found;
 }
 
 // What holds at the start holds all the way, and all that changed gets there together.
@@ -695,19 +726,7 @@ std::vector<int> Settling::FindCore() {
 std::vector<int> Settling::FindShrinking() {
   picture.numbers = start;
   ChooseSides();
-  Numbers direction(free.size());
-  auto& [shape, places] = picture.elements[std::size_t(vanished)];
-  auto add = [&](int place, double slope) {
-    if (int unknown = unknownOf[std::size_t(place)]; unknown >= 0) direction[std::size_t(unknown)] += slope;
-  };
-  if (shape == Drawn::Circle) add(places[2], 1);
-  for (std::size_t i = 0; i < 2 && shape != Drawn::Circle; ++i) {
-    double along = Number(places[i + 2]) - Number(places[i]);
-    add(places[i], -along);
-    add(places[i + 2], along);
-  }
-  double length = LengthOf(direction);
-  for (double& slope : direction) slope /= length;
+  const Numbers direction = GrowthOf(vanished);
   Settlers settlers;
   ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) {
     settlers.all.emplace_back(row.condition, DirectionOf(row, measure));

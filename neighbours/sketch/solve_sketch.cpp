@@ -11,6 +11,7 @@
 #include "knowledge/outside/QORI2DImportedGeometry.h"
 #include "neighbours/build_step.h"
 #include "neighbours/sketch/QORSktConstraint.h"
+#include "neighbours/sketch/figures.h"
 #include "neighbours/sketch/settle.h"
 
 namespace neighbours {
@@ -29,14 +30,19 @@ class Solving {
 
   Drawn Look(const QORISpecObject_var& feature) const;
   void Add(const QORISpecObject_var& feature);
-  const Corner& CornerAt(const QORMathPoint2D& point, int number);
+  int CornerAt(const QORMathPoint2D& point, int number);
   int PlaceFor(const QORMathPoint2D& point);
-  int AddHeld(const QORISpecObject_var& feature);
+  int AddOutside(const QORISpecObject_var& feature);
   int Find(const QORISpecObject_var& feature);
+  bool IsOutside(int element) const;
+  void HoldWhatIsFixed();
   void Hold(int element);
   int Add(const Drawn& drawn);
   void LeadFromOldPlaces();
+  Clash TryToSettle();
   void Settle();
+  bool PartFigures(const Clash& clash);
+  void WriteCorners(int element) const;
   std::vector<QORISpecObject_var> Involved(const Clash& clash);
   [[noreturn]] void Tell(const Clash& clash);
 
@@ -82,7 +88,7 @@ Solving::Solving(const QORISpecObject_var& sketch, const std::vector<BroughtIn>&
     if (QORI2DConstraint_var(child))
       constraints.push_back(ReadConstraint(child));
     else if (QORI2DImportedGeometry_var(child))
-      AddHeld(child);
+      AddOutside(child);
     else if (!IsPartOfAxis(child) && ReadDrawn(child))
       drawn.push_back(child);
   for (auto& element : drawn)
@@ -101,12 +107,12 @@ Drawn Solving::Look(const QORISpecObject_var& feature) const {
 }
 
 // Without a number, the corner that lies there, or a new one.
-const Solving::Corner& Solving::CornerAt(const QORMathPoint2D& point, int number) {
+int Solving::CornerAt(const QORMathPoint2D& point, int number) {
   for (auto& corner : corners)
     if ((!number || corner.number == number) &&
         point.DistanceTo(QORMathPoint2D(&picture.numbers[std::size_t(corner.place)])) < Joined)
-      return corner;
-  return corners.emplace_back(number ? number : ++lastCorner, PlaceFor(point));
+      return corner.place;
+  return corners.emplace_back(number ? number : ++lastCorner, PlaceFor(point)).place;
 }
 
 int Solving::PlaceFor(const QORMathPoint2D& point) {
@@ -117,13 +123,13 @@ int Solving::PlaceFor(const QORMathPoint2D& point) {
 void Solving::Add(const QORISpecObject_var& feature) {
   Drawn drawn = Look(feature);
   Picture::Element element{drawn.shape, {}};
-  std::vector<int> known = ReadCorners(feature), now;
+  const std::vector<int> known = ReadCorners(feature);
+  std::size_t end = 0;
   for (int i = 0; i < int(drawn.numbers.size()) / 2; ++i) {
     int place;
     if (i || !drawn.IsRound()) {
-      const Corner& corner = CornerAt(drawn.At(i), now.size() < known.size() ? known[now.size()] : 0);
-      place = corner.place;
-      now.push_back(corner.number);
+      place = CornerAt(drawn.At(i), end < known.size() ? known[end] : 0);
+      ++end;
     } else {
       place = PlaceFor(drawn.At(i));
     }
@@ -133,26 +139,22 @@ void Solving::Add(const QORISpecObject_var& feature) {
     element.places.push_back(int(picture.numbers.size()));
     picture.numbers.push_back(drawn.Radius());
   }
-  if (QORISpecAttribute_var stored = feature->GetAttribute(Corners); stored && known.empty())
-    for (std::size_t i = 0; i < now.size(); ++i) stored->SetInteger(now[i], int(i) + 1);
   elements[feature->GetImpl()] = int(picture.elements.size());
   picture.elements.push_back(element);
   features.push_back(feature);
 }
 
 // What comes from outside shares no corner: whether an end that was drawn on it stays there, only constraints tell.
-int Solving::AddHeld(const QORISpecObject_var& feature) {
-  int element = elements[feature->GetImpl()] = Add(Look(feature));
-  Hold(element);
+int Solving::AddOutside(const QORISpecObject_var& feature) {
   features.push_back(feature);
-  return element;
+  return elements[feature->GetImpl()] = Add(Look(feature));
 }
 
 // Parts of the axis come in as somebody asks for them.
 int Solving::Find(const QORISpecObject_var& feature) {
   if (!feature) return -1;
   auto known = elements.find(feature->GetImpl());
-  return known == elements.end() ? AddHeld(feature) : known->second;
+  return known == elements.end() ? AddOutside(feature) : known->second;
 }
 
 int Solving::Add(const Drawn& drawn) {
@@ -163,6 +165,19 @@ int Solving::Add(const Drawn& drawn) {
   }
   picture.elements.push_back(element);
   return int(picture.elements.size()) - 1;
+}
+
+bool Solving::IsOutside(int element) const {
+  auto& feature = features[std::size_t(element)];
+  return IsPartOfAxis(feature) || QORI2DImportedGeometry_var(feature);
+}
+
+void Solving::HoldWhatIsFixed() {
+  picture.isHeld.assign(picture.numbers.size(), false);
+  for (int i = 0; i < int(features.size()); ++i)
+    if (IsOutside(i)) Hold(i);
+  for (auto& constraint : constraints)
+    if (constraint.relation->Holds()) Hold(Find(constraint.elements[0]));
 }
 
 void Solving::Hold(int element) {
@@ -193,18 +208,57 @@ void Solving::LeadFromOldPlaces() {
   }
 }
 
-void Solving::Settle() {
-  auto settle = [this] {
-    if (Clash clash = neighbours::Settle(picture); !clash.conditions.empty()) Tell(clash);
-  };
-  Picture there = picture;
+Clash Solving::TryToSettle() {
+  const Picture there = picture;
   LeadFromOldPlaces();
-  settle();
-  if (picture.elements.size() == there.elements.size()) return;
+  Clash clash = neighbours::Settle(picture);
+  if (!clash.conditions.empty() || picture.elements.size() == there.elements.size()) return clash;
   // What was led has arrived but for a trace.
-  std::copy_n(picture.numbers.begin(), there.numbers.size(), there.numbers.begin());
+  Numbers arrived(picture.numbers.begin(), picture.numbers.begin() + std::ptrdiff_t(there.numbers.size()));
   picture = there;
-  settle();
+  picture.numbers = arrived;
+  return neighbours::Settle(picture);
+}
+
+void Solving::Settle() {
+  for (;;) {
+    const Picture there = picture;
+    const Clash clash = TryToSettle();
+    if (clash.conditions.empty()) return;
+    const Picture failed = std::exchange(picture, there);
+    if (PartFigures(clash)) continue;
+    picture = failed;
+    Tell(clash);
+  }
+}
+
+// Closed figures that were drawn against each other stay together as long as their constraints let them.
+bool Solving::PartFigures(const Clash& clash) {
+  std::vector<int> involved;
+  for (int condition : clash.conditions)
+    if (std::size_t(condition) < picture.conditions.size())
+      std::ranges::copy_if(picture.conditions[std::size_t(condition)].elements, std::back_inserter(involved),
+                           [](int element) { return element >= 0; });
+  for (auto& constraint : constraints)
+    if (constraint.relation->Holds()) involved.push_back(Find(constraint.elements[0]));
+  const std::vector<int> parted = neighbours::PartFigures(picture, involved);
+  for (int place : parted) corners.push_back({++lastCorner, place});
+  HoldWhatIsFixed();
+  return !parted.empty();
+}
+
+// From their first solution on.
+void Solving::WriteCorners(int element) const {
+  QORISpecAttribute_var stored = features[std::size_t(element)]->GetAttribute(Corners);
+  if (!stored) return;
+  auto& places = picture.elements[std::size_t(element)].places;
+  int count = 0;
+  for (int place : places) {
+    auto corner = std::ranges::find(corners, place, &Corner::place);
+    if (corner == corners.end()) continue;
+    if (++count > stored->Size() || stored->GetInteger(count) != corner->number)
+      stored->SetInteger(corner->number, count);
+  }
 }
 
 void Solving::Run() {
@@ -212,7 +266,6 @@ void Solving::Run() {
   if (std::ranges::any_of(constraints, drives)) {
     for (std::size_t i = 0; i < constraints.size(); ++i) {
       auto& constraint = constraints[i];
-      if (constraint.relation->Holds()) Hold(Find(constraint.elements[0]));
       if (!drives(constraint)) continue;
       Picture::Condition condition{constraint.relation, {}, constraint.GetValue()};
       if (condition.value < 0) Refuse(qor::AliasOf(constraint.feature) + " has a value below 0.");
@@ -221,9 +274,9 @@ void Solving::Run() {
       asked.push_back(&constraint);
     }
     for (std::size_t i = 0; i < picture.elements.size(); ++i)
-      if (picture.elements[i].shape == Drawn::Arc && !QORI2DImportedGeometry_var(features[i]))
+      if (picture.elements[i].shape == Drawn::Arc && !IsOutside(int(i)))
         picture.conditions.push_back({&ArcIsRound, {int(i), -1, -1}});
-    picture.isHeld.resize(picture.numbers.size());
+    HoldWhatIsFixed();
     Settle();
     for (std::size_t i = 0; i < features.size(); ++i) {
       if (IsPartOfAxis(features[i])) continue;
@@ -231,6 +284,7 @@ void Solving::Run() {
       features[i]->SetUpToDate(1);
     }
   }
+  for (std::size_t i = 0; i < features.size(); ++i) WriteCorners(int(i));
   for (auto& [element, numbers] : sources) {
     WriteDrawn(element, numbers);
     element->SetUpToDate(1);

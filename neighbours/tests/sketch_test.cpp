@@ -423,6 +423,32 @@ TEST_F(Sketching, LeavesTheEndsOfEdges) {
   }
 }
 
+// Closed figures that were drawn against each other stay together until their values tell otherwise.
+TEST_F(Sketching, PartsFigures) {
+  sketch = DrawRectangle(Rectangle(0, 0, 50, 60), 50, 0, 100, 60);
+  QORListValQORISpecObject_var lines = qor::ChildrenOf(sketch, "QORI2DGeomReport");
+  const Element right = lines[2], left = lines[8];  // in one place
+  Tie(QOR2DCstType_Reference, lines[4]);
+  for (int i : {1, 3}) Tie(QOR2DCstType_Horizontal, lines[i]);
+  Tie(QOR2DCstType_Vertical, right);
+  auto width = Tie(QOR2DCstType_Length, lines[1]), gap = Tie(QOR2DCstType_Distance, right, left);
+  auto expectAt = [&](double x1, double x2) {
+    Update();
+    EXPECT_EQ(ErrorOn(sketch), "");
+    for (bool last : {false, true}) {
+      EXPECT_NEAR(End(right, last).GetX(), x1, 1e-7);
+      EXPECT_NEAR(End(left, last).GetX(), x2, 1e-7);
+    }
+  };
+  Value(width)->Set(40);
+  expectAt(40, 40);
+  Value(gap)->Set(10);
+  expectAt(40, 50);
+  Value(gap)->Set(0);
+  Value(width)->Set(30);
+  expectAt(30, 30);
+}
+
 // Whatever comes past in one step, what is tied to it stays on its side, also when it was lost meanwhile. A line that
 // only turns round where it is may as well be drawn the other way.
 TEST_F(Sketching, StaysOnItsSideOfWhatMoves) {

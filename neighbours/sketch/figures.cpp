@@ -1,0 +1,80 @@
+#include "neighbours/sketch/figures.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+namespace neighbours {
+// Their places; none for what has no two.
+static std::vector<int> EndsOf(const Picture::Element& element) {
+  auto& places = element.places;
+  if (element.shape == Drawn::Line) return {places[0], places[2]};
+  return element.shape == Drawn::Arc ? std::vector{places[2], places[4]} : std::vector<int>();
+}
+
+// -1: no figure begins with that element.
+static int FindLast(const Picture& picture, std::size_t first) {
+  const std::vector<int> ends = EndsOf(picture.elements[first]);
+  for (std::size_t i = 0; i < ends.size(); ++i) {
+    int open = ends[1 - i];
+    for (std::size_t next = first + 1; next < picture.elements.size(); ++next) {
+      const std::vector<int> others = EndsOf(picture.elements[next]);
+      auto joint = std::ranges::find(others, open);
+      if (joint == others.end()) break;
+      open = joint == others.begin() ? others[1] : others[0];
+      if (open == ends[i]) return int(next);
+    }
+  }
+  return -1;
+}
+
+// By element: the first one of its figure, or -1.
+static std::vector<int> FindFigures(const Picture& picture) {
+  std::vector<int> figures(picture.elements.size(), -1);
+  for (std::size_t i = 0; i < figures.size(); ++i)
+    if (figures[i] < 0)
+      for (int member = FindLast(picture, i); member >= int(i); --member) figures[std::size_t(member)] = int(i);
+  return figures;
+}
+
+static QORMathPoint2D At(const Picture& picture, int place) {
+  return QORMathPoint2D(&picture.numbers[std::size_t(place)]);
+}
+
+static QORMathPoint2D MiddleOf(const Picture& picture, const std::vector<int>& figures, int figure) {
+  QORMathVector2D sum;
+  int count = 0;
+  for (std::size_t i = 0; i < figures.size(); ++i)
+    for (int end : figures[i] == figure ? EndsOf(picture.elements[i]) : std::vector<int>()) {
+      sum = sum + (At(picture, end) - QORMathPoint2D());
+      ++count;
+    }
+  return QORMathPoint2D() + sum / count;
+}
+
+std::vector<int> PartFigures(Picture& picture, const std::vector<int>& elements) {
+  // So far they go apart, as a part of their size, that each is known to lie on its own side.
+  constexpr double Trace = 1e-9;
+  const std::vector<int> figures = FindFigures(picture);
+  std::set<int> involved;
+  for (int element : elements) involved.insert(figures[std::size_t(element)]);
+  involved.erase(-1);
+
+  std::map<int, int> owners;                  // the figure that keeps a place
+  std::map<std::pair<int, int>, int> parted;  // the new place of another figure there
+  std::vector<int> made;
+  for (std::size_t i = 0; i < figures.size(); ++i)
+    for (int end : involved.contains(figures[i]) ? EndsOf(picture.elements[i]) : std::vector<int>()) {
+      if (owners.try_emplace(end, figures[i]).first->second == figures[i]) continue;
+      auto [place, isNew] = parted.try_emplace({end, figures[i]}, int(picture.numbers.size()));
+      if (isNew) {
+        const QORMathPoint2D at = At(picture, end), aside = at + Trace * (MiddleOf(picture, figures, figures[i]) - at);
+        picture.numbers.insert(picture.numbers.end(), {aside.GetX(), aside.GetY()});
+        made.push_back(place->second);
+      }
+      std::ranges::replace(picture.elements[i].places, end, place->second);
+      std::ranges::replace(picture.elements[i].places, end + 1, place->second + 1);
+    }
+  return made;
+}
+}  // namespace neighbours
