@@ -52,29 +52,32 @@ static QORMathPoint2D MiddleOf(const Picture& picture, const std::vector<int>& f
   return QORMathPoint2D() + sum / count;
 }
 
-std::vector<int> PartFigures(Picture& picture, const std::vector<int>& elements) {
-  // So far they go apart, as a part of their size, that each is known to lie on its own side.
-  constexpr double Trace = 1e-9;
+std::vector<PartedCorner> PartFigures(Picture& picture, const std::vector<int>& elements) {
+  constexpr double Trace = 1e-9;  // of its way to the middle
   const std::vector<int> figures = FindFigures(picture);
   std::set<int> involved;
   for (int element : elements) involved.insert(figures[std::size_t(element)]);
   involved.erase(-1);
 
-  std::map<int, int> owners;                  // the figure that keeps a place
-  std::map<std::pair<int, int>, int> parted;  // the new place of another figure there
-  std::vector<int> made;
+  std::map<int, std::map<int, int>> places;  // by corner and figure: the first one keeps its place
   for (std::size_t i = 0; i < figures.size(); ++i)
     for (int end : involved.contains(figures[i]) ? EndsOf(picture.elements[i]) : std::vector<int>()) {
-      if (owners.try_emplace(end, figures[i]).first->second == figures[i]) continue;
-      auto [place, isNew] = parted.try_emplace({end, figures[i]}, int(picture.numbers.size()));
+      auto& known = places[end];
+      auto [place, isNew] = known.try_emplace(figures[i], known.empty() ? end : int(picture.numbers.size()));
+      if (place->second == end) continue;
       if (isNew) {
-        const QORMathPoint2D at = At(picture, end), aside = at + Trace * (MiddleOf(picture, figures, figures[i]) - at);
-        picture.numbers.insert(picture.numbers.end(), {aside.GetX(), aside.GetY()});
-        made.push_back(place->second);
+        const QORMathPoint2D at = At(picture, end);
+        picture.numbers.insert(picture.numbers.end(), {at.GetX(), at.GetY()});
       }
       std::ranges::replace(picture.elements[i].places, end, place->second);
       std::ranges::replace(picture.elements[i].places, end + 1, place->second + 1);
     }
-  return made;
+  std::vector<PartedCorner> parted;
+  for (auto& [corner, known] : places)
+    for (auto& [figure, place] : known) {
+      const QORMathPoint2D at = At(picture, place);
+      if (known.size() > 1) parted.push_back({place, at + Trace * (MiddleOf(picture, figures, figure) - at)});
+    }
+  return parted;
 }
 }  // namespace neighbours

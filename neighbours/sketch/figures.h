@@ -6,7 +6,12 @@
 #include "neighbours/sketch/settle.h"
 
 namespace neighbours {
-// Figures that were drawn against each other share corners. Gives those to which these elements belong corners of their
-// own there, and answers the places of the new ones.
-std::vector<int> PartFigures(Picture& picture, const std::vector<int>& elements);
+struct PartedCorner {
+  int place;
+  QORMathPoint2D aside;  // a trace towards the middle of its figure: from there it is known on which side that lies
+};
+
+// Figures that were drawn against each other share corners. Those to which these elements belong get corners of their
+// own there.
+std::vector<PartedCorner> PartFigures(Picture& picture, const std::vector<int>& elements);
 }  // namespace neighbours
