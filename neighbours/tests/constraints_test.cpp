@@ -1,6 +1,7 @@
 // Constraints that place shapes made from sketches.
 #include <cstdlib>
 #include <iostream>
+#include <map>
 #include <random>
 
 #include "NumKit/QORMathTransformation.h"
@@ -155,6 +156,17 @@ TEST_F(Placing, AnglesTurnShapesAboutTheirNormal) {
       EXPECT_EQ(Update().find('!'), std::string::npos);
       EXPECT_EQ(angle->ReadStatus(), CstStatus_True) << sector << " " << value;
     }
+
+  // Each value has a place of its own, from wherever the shape comes.
+  std::map<double, std::string> places;
+  const std::string side = FaceOf(plate, 0, qor::DescendantsOf(plate, "QORI2DGeomReport")[2]);
+  for (double value : {30, 330, 0, 30, 180, 330, 90, 270, 30}) {
+    angle->SetRealValue(value);
+    Update();
+    const std::string place = Where(side, plate);
+    for (auto& [other, known] : places) EXPECT_EQ(known == place, other == value) << other << " and " << value;
+    places[value] = place;
+  }
 }
 
 TEST_F(Placing, MeasuresWhatDoesNotMove) {

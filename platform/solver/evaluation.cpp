@@ -194,10 +194,14 @@ class Evaluation {
 
   // Whether a body lies the other way round now though only places were wrong: it left the side on which it was.
   bool HaveTurnedOver(const std::vector<Body>& last, const std::vector<int>& ties) {
-    auto turned = [](const Body& now, const Body& then) {
-      return Length((now.motion * then.motion.Back()).GetRotation()) > 1.7;
-    };
-    if (std::ranges::equal(problem.bodies, last, std::not_fn(turned))) return false;
+    bool hasTurned = false;
+    for (size_t i = 0; i < last.size(); ++i) {
+      if (Length((problem.bodies[i].motion * last[i].motion.Back()).GetRotation()) <= 1.7) continue;
+      // A line that only tells to which side an angle counts stays: else nobody would have to move for another angle.
+      if (rigids[i].movers.empty()) return true;
+      hasTurned = true;
+    }
+    if (!hasTurned) return false;
     auto now = std::exchange(problem.bodies, last);
     bool wasDirected = HoldDirections(problem, ties);
     problem.bodies = now;
