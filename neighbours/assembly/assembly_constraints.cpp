@@ -95,12 +95,17 @@ QORIContainer_var GetAsmStartupFactory(const QORIProduct_var& product) {
 
 // --- Possible constraints ---
 
-// Faces that stand square to each other are nearer to neither sense: they come to touch from outside, and keep to that
-// when one of their components is turned round.
+// Two faces that look the same way are to go on so. Those that people see standing square to each other come to touch
+// from outside instead, and keep to that when one of their components is turned round.
 static QORMfPossibleCst* WithSense(const QORMfPossibleCst& found) {
+  constexpr double square = 0.2;  // about ten degrees: components are also turned by hand
+  double planes[2][6];
+  for (int i : {0, 1}) QORFGetBlocMath(found.GetElement(i + 1), QORFeatureType_Plane, planes[i]);
+  const bool areAlike = QORMathVector(planes[0] + 3) * QORMathVector(planes[1] + 3) > square;
   QORListValQORUnicodeString names, values;
   found.GetAttributes(names, values);
-  if (int undecided = values.Locate(QORCstVal_Orient_Undefined)) values.Replace(undecided, QORCstVal_Orient_Opposite);
+  if (int sense = names.Locate(QORCstAttr_Orientation))
+    values.Replace(sense, areAlike ? QORCstVal_Orient_Same : QORCstVal_Orient_Opposite);
   return new QORMfPossibleCst(found.GetElement(1), found.GetElement(2), nullptr, found.GetCstData(), found.GetStatus(),
                               names, values, found.GetDistanceOrAngle(), {});
 }

@@ -49,6 +49,7 @@ Wish::Wish(const QORSolverConstraint& c)
     QOR_ALIGNED answer = ask.alignment ? ask.alignment(c.key) : QOR_ALIGNED_UNSPECIFIED;
     return answer == QOR_ALIGNED_OPPOSITE ? -1 : int(answer);
   });
+  isUndecided = senses && !solution.sense;
   solution.orientation =
       orients ? asked(c.orientation, true, [&] { return ask.orientation ? int(ask.orientation(c.key)) : 0; }) : -1;
   // The side of the second surface says the same as that of the first; it is the other one when the normals look the

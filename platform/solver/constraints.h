@@ -14,8 +14,9 @@ struct Wish {
   QORSolverNode* hinge;
   int priority;
   std::optional<double> value;
-  Case solution;  // 0: open
-  bool measures;  // binds nothing
+  Case solution;             // 0: open
+  bool isUndecided = false;  // nobody tells which of two senses is meant
+  bool measures;             // binds nothing
 
   Condition ConditionAt(double size) const;  // with directions compared at that distance
 };

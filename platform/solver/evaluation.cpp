@@ -172,10 +172,27 @@ class Evaluation {
         return other.constraint.GetType() == QORSolverParallel && &other.first == &tie.wish->first &&
                &other.second == &tie.wish->second;
       });
+      if (tie.wish->isUndecided) tie.sense = SenseBesideOthers(tie);
     }
     // A body that is but a point turns for nothing.
     for (Body& body : problem.bodies)
       if (body.rim < 1e-6 * problem.size) body.rim = problem.size;
+  }
+
+  // The bore of a lever looks where the face below tells it to look: where directions are parallel in both bodies, one
+  // sense follows from the other. 0: from none.
+  int SenseBesideOthers(const Tie& tie) const {
+    for (const Tie& other : problem.ties) {
+      const int told = other.wish->solution.sense;
+      for (bool swapped : {false, true}) {
+        if (!told || other.bodies[swapped] != tie.bodies[0] || other.bodies[!swapped] != tie.bodies[1]) continue;
+        const Element<double>&first = swapped ? other.second : other.first,
+              &second = swapped ? other.first : other.second;
+        const double alike = Dot(first.direction, tie.first.direction) * Dot(second.direction, tie.second.direction);
+        if (std::abs(alike) > 1 - 1e-6) return alike > 0 ? told : -told;
+      }
+    }
+    return 0;
   }
 
   static void Hold(Body& body, const Point& spot, double swinging) {

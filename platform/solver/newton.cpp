@@ -74,7 +74,9 @@ PresentTie::PresentTie(const Problem& problem, const Tie& tie)
       condition(tie.wish->ConditionAt(problem.size)) {
   condition.parallelAxes |= tie.parallelAxes;
   if (tie.wish->hinge) condition.hinge = At(problem, tie.hinge, tie.bodies[2]).direction;
-  condition.solution = Nearest(condition, tie.wish->solution, first, second);
+  Case wishes = tie.wish->solution;
+  if (!wishes.sense) wishes.sense = tie.sense;
+  condition.solution = Nearest(condition, wishes, first, second);
 }
 
 namespace {
@@ -445,14 +447,47 @@ bool Carry(Problem& problem, const std::vector<int>& ties, const std::vector<int
   return holds;
 }
 
+static bool SolveGroup(Problem& problem, const std::vector<int>& ties, Miss* miss) {
+  if (problem.keepsDirections) TurnOver(problem, ties);
+  Run run(problem, ties);
+  return (problem.keepsDirections && run.Shift()) || run.Solve(miss);
+}
+
+// Where nobody tells the sense of a line, the one was chosen that was nearest for that line alone. If a body turned by
+// more than a right angle, there may be a shorter way for all of its ties. Faces stay as they are: parts that touch
+// from outside would come to lie in each other.
+static void Shorten(Problem& problem, const std::vector<int>& ties, const std::vector<Motion>& start) {
+  auto turnOf = [&](int body) {
+    return body < 0 ? 0 : Length((problem.bodies[body].motion * start[body].Back()).GetRotation());
+  };
+  const int starts = std::exchange(problem.starts, 1);
+  for (int number : ties) {
+    Tie& tie = problem.ties[number];
+    if (!tie.wish->isUndecided || tie.sense || tie.first.kind == QORSolverTypePlane) continue;
+    for (int sense : {1, -1}) {
+      auto longest = [&] { return std::max(turnOf(tie.bodies[0]), turnOf(tie.bodies[1])); };
+      const double turn = longest();
+      if (turn < M_PI / 2 + Tied) break;
+      const std::vector<Body> found = problem.bodies;
+      for (int other : ties)
+        for (int body : problem.ties[other].bodies)
+          if (body >= 0) problem.bodies[body].motion = start[body];
+      tie.sense = sense;
+      if (!SolveGroup(problem, ties, nullptr) || longest() > turn - Tied) problem.bodies = found;
+      tie.sense = 0;
+    }
+  }
+  problem.starts = starts;
+}
+
 bool Solve(Problem& problem, const std::vector<int>& ties, Miss* miss) {
   std::vector<Motion> start;
   for (Body& body : problem.bodies) start.push_back(body.motion);
   bool solved = true;
   for (auto& group : Split(problem, ties)) {
-    if (problem.keepsDirections) TurnOver(problem, group);
-    Run run(problem, group);
-    solved = ((problem.keepsDirections && run.Shift()) || run.Solve(miss)) && solved;
+    const bool holds = SolveGroup(problem, group, miss);
+    if (holds && problem.keepsDirections) Shorten(problem, group, start);
+    solved = holds && solved;
   }
   if (!solved)
     for (size_t i = 0; i < start.size(); ++i) problem.bodies[i].motion = start[i];

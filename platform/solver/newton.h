@@ -27,6 +27,7 @@ struct Tie {
   Element<double> hinge;
   int bodies[3];  // of the two elements and the hinge; -1: none, which never moves
   bool parallelAxes;
+  int sense = 0;  // of the directions, where the wish leaves it open. 0: the nearest one
 };
 
 struct Problem {

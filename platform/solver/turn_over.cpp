@@ -16,8 +16,7 @@ std::set<int> ListFacing(const Problem& problem, const std::vector<int>& ties) {
   std::set<int> facing;
   for (int number : ties) {
     const Wish& wish = *problem.ties[number].wish;
-    const int type = wish.constraint.GetType();
-    if (wish.solution.sense || (type != QORSolverCoincidence && type != QORSolverDistance)) continue;
+    if (!wish.isUndecided || wish.constraint.GetType() == QORSolverParallel) continue;
     PresentTie tie(problem, problem.ties[number]);
     if (tie.first.kind == QORSolverTypePlane && tie.second.kind == QORSolverTypePlane &&
         std::abs(Dot(tie.first.direction, tie.second.direction)) < Tied)

@@ -277,6 +277,30 @@ TEST(Solver, FacesThatStandSquareComeToFaceEachOther) {
         }
 }
 
+// A face comes down on another one, with an edge in it or an axis across, of which nobody tells the sense. Of the
+// places that are left the body goes to the one for which it has to turn least.
+TEST(Solver, TurnsNoFurtherThanItsTiesAsk) {
+  std::mt19937 random(3);
+  std::uniform_real_distribution<double> number(-1, 1);
+  for (int i = 0; i < 100; ++i) {
+    const bool across = i % 2;
+    const Motion start =
+        Motion::Rotation(M_PI * number(random) * Unit(Point(number(random), number(random), number(random))), {});
+    Session session;
+    auto *ground = session.NewBody(1), *body = session.NewBody();
+    const Point at(30, 20, 10), line = across ? Z : X;
+    session.Tie(QORSolverCoincidence, session.AddLine(ground, {}, line), session.AddLine(body, at, start.Turn(line)));
+    session.Tie(QORSolverCoincidence, session.AddPlane(ground, {}, Z), session.AddPlane(body, at, start.Turn(Z)))
+        ->SetAlign(-1);
+    session.Solve();
+    auto turnTo = [&](const Point& axis) {
+      return Length((Motion::Rotation(M_PI * axis, {}) * start.Back()).GetRotation());
+    };
+    const double least = across ? std::acos(-start.Turn(Z).z) : std::min(turnTo(X), turnTo(Y));
+    EXPECT_NEAR(Length(told.moves[body->GetKey()].back().GetRotation()), least, 0.03) << i;
+  }
+}
+
 TEST_F(SolverTest, FreeBodiesShareTheWay) {
   auto* other = session.NewBody();
   auto *a = session.AddPlane(body, {0, 0, 0}, Z), *b = session.AddPlane(other, {0, 0, 30}, Z);
