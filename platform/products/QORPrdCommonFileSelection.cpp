@@ -34,7 +34,7 @@ HRESULT QORPrdCommonFileSelection::UnkeepAll() {
   return S_OK;
 }
 
-// Files of one name are one product.
+// A file that is chosen again is the same product.
 HRESULT QORPrdCommonFileSelection::ExtractProducts(QORIContainer* container, QORIProduct* father,
                                                    QORListValQORBaseUnknown_var*& products) {
   products = nullptr;
@@ -42,12 +42,13 @@ HRESULT QORPrdCommonFileSelection::ExtractProducts(QORIContainer* container, QOR
   if (!files || !factory) return E_FAIL;
   auto made = std::make_unique<QORListValQORBaseUnknown_var>();
   for (const QORUnicodeString& file : *files) {
-    std::filesystem::path path = file.ToUtf8();
+    std::filesystem::path path = std::filesystem::absolute(file.ToUtf8()).lexically_normal();
     QORUnicodeString name = path.stem().string(), suffix = path.extension().string().substr(1);
-    QORIProduct_var product = PrdFindImported(name, QORBaseUnknown_var(container), QORBaseUnknown_var(father));
+    QORIProduct_var product =
+        PrdFindImported(name, QORBaseUnknown_var(container), QORBaseUnknown_var(father), path.string());
     if (!product) {
       product = factory->CreateProduct(name, 1, nullptr);
-      if (product) product->AddShape(suffix, std::filesystem::absolute(path).string(), "", 1);
+      if (product) product->AddShape(suffix, path.string(), "", 1);
     }
     if (product) made->Append(product);
   }

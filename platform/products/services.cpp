@@ -28,11 +28,12 @@ int PrdTestCycle(const QORIProduct_var& reference, const QORIProduct_var& produc
 }
 
 QORIProduct_var PrdFindImported(QORUnicodeString& name, const QORIContainer_var& container,
-                                const QORIProduct_var& father) {
+                                const QORIProduct_var& father, const QORUnicodeString& file) {
   const std::string wanted = name.ToUtf8();
   for (int number = 1;; ++number) {
     QORIProduct_var found = FindStartUp(QORIAProduct::ClassName(), "ASMPRODUCT" + name, "", container);
-    if (!PrdTestCycle(found, father, 1)) return found;
+    const bool showsAnother = found && !file.IsEmpty() && !found->ListShapes().Locate(file);
+    if (!showsAnother && !PrdTestCycle(found, father, 1)) return found;
     name = wanted + "." + std::to_string(number);
   }
 }

@@ -23,9 +23,10 @@ QORIProduct_var PrdAddNewPart(const QORIProduct_var& product);
 int PrdTestCycle(const QORIProduct_var& reference, const QORIProduct_var& product, int flag);
 
 // The reference that is made of foreign files of that name. Before there is one, it is empty, and the name is the one
-// to give it: "Car.1" when the father, or what holds it, is another "Car".
+// to give it: "Car.1" when the father, or what holds it, is another "Car", or when that shows another file than the
+// given one.
 QORIProduct_var PrdFindImported(QORUnicodeString& name, const QORIContainer_var& container,
-                                const QORIProduct_var& father);
+                                const QORIProduct_var& father, const QORUnicodeString& file = {});
 
 // The place of the last product of the path, seen from its first.
 QORMathTransformation ComputeTransfo(const QORPathElement& path);
