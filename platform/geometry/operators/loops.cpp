@@ -50,34 +50,42 @@ TopoDS_Wire WireOf(std::span<const Way> ways) {
 namespace {
 struct Heading {
   gp_Dir along;
-  double bend;  // to the left
+  gp_Vec bend;  // seen from its tip, the way bends to the left
 };
 }  // namespace
 
-static Heading HeadingFrom(const TopoDS_Vertex& place, const Way& way, const gp_Dir& normal) {
+static Heading HeadingFrom(const TopoDS_Vertex& place, const Way& way) {
   BRepAdaptor_Curve curve(way.edge);
   const bool isForward = way.from.IsSame(place) == (way.edge.Orientation() != TopAbs_REVERSED);
   gp_Pnt point;
   gp_Vec first, second;
   curve.D2(isForward ? curve.FirstParameter() : curve.LastParameter(), point, first, second);
   if (!isForward) first.Reverse();
-  return {first, first.Crossed(second).Dot(normal) / std::pow(first.Magnitude(), 3)};
+  return {first, first.Crossed(second) / std::pow(first.Magnitude(), 3)};
+}
+
+static bool RunsBack(const TopoDS_Vertex& place, const Way& last, const Way& way) {
+  Heading back = HeadingFrom(place, last), on = HeadingFrom(place, way);
+  return back.along.Angle(on.along) < SmoothAngle && (back.bend - on.bend).Magnitude() < SmoothAngle;
 }
 
 // How far the way turns to the left of the last one, run back.
 static std::pair<double, double> TurnAt(const TopoDS_Vertex& place, const Way& last, const Way& way,
                                         const gp_Dir& normal) {
-  Heading back = HeadingFrom(place, last, normal), on = HeadingFrom(place, way, normal);
-  double angle = back.along.AngleWithRef(on.along, normal);
-  bool isLeft = std::abs(angle) < Precision::Angular() ? on.bend > back.bend : angle > 0;
-  return {isLeft ? angle : angle + 2 * std::numbers::pi, on.bend};
+  Heading back = HeadingFrom(place, last), on = HeadingFrom(place, way);
+  double angle = back.along.AngleWithRef(on.along, normal), bend = on.bend.Dot(normal);
+  bool isLeft = std::abs(angle) < Precision::Angular() ? bend > back.bend.Dot(normal) : angle > 0;
+  return {isLeft ? angle : angle + 2 * std::numbers::pi, bend};
 }
 
-// Takes it out of those that are left. An open end gives none.
+// Takes it out of those that are left. An open end gives none. Without a plane, the first goes on that does not run
+// back over the last one: nobody draws a figure so, though others may have a side there.
 static std::optional<Way> TakeNext(Ways& left, const TopoDS_Vertex& place, const Way& last, const gp_Dir* normal) {
   auto isThere = [&](auto& way) { return way.from.IsSame(place) || way.to.IsSame(place); };
   auto turn = [&](auto& way) { return TurnAt(place, last, way, *normal); };
-  auto next = std::ranges::find_if(left, isThere);
+  auto goesOn = [&](auto& way) { return isThere(way) && (normal || !RunsBack(place, last, way)); };
+  auto next = std::ranges::find_if(left, goesOn);
+  if (next == left.end()) next = std::ranges::find_if(left, isThere);
   if (next == left.end()) return std::nullopt;
   for (auto other = next; normal && (other = std::find_if(other + 1, left.end(), isThere)) != left.end();)
     if (turn(*other) < turn(*next)) next = other;
