@@ -201,23 +201,32 @@ bool Loops::Loop::MayMeet(const Loop& other) const {
   });
 }
 
-// Once edges are cut where they meet, each lies on one side of the other loop.
-bool Loops::Loop::Contains(const Loop& other) const {
-  std::vector<gp_Pnt> inside, outside;
-  for (auto& edge : other.edges) {
+static constexpr char Crossing[] = "The wires of the profile cross each other";
+
+// Once edges are cut where they meet, each lies on one side of the loop.
+Loops::Loop::Sides Loops::Loop::SidesOf(const std::vector<TopoDS_Shape>& pieces) const {
+  Sides sides;
+  for (auto& edge : pieces) {
     gp_Pnt middle = MiddleOf(TopoDS::Edge(edge));
     auto state = BRepClass_FaceClassifier(face, middle, Resolution).State();
-    if (state == TopAbs_IN) inside.push_back(middle);
-    if (state == TopAbs_OUT) outside.push_back(middle);
+    if (state == TopAbs_IN) sides.inside.push_back(middle);
+    if (state == TopAbs_OUT) sides.outside.push_back(middle);
   }
-  if (!inside.empty() && !outside.empty()) {
-    auto isAtBorder = [&](auto& place) {
-      return BRepExtrema_DistShapeShape(BRepBuilderAPI_MakeVertex(place).Vertex(), Wire()).Value() < 0.05;
-    };
-    RaiseOperator(std::ranges::all_of(inside, isAtBorder) || std::ranges::all_of(outside, isAtBorder)
+  return sides;
+}
+
+bool Loops::Loop::IsAtBorder(const std::vector<gp_Pnt>& places) const {
+  return std::ranges::all_of(places, [&](auto& place) {
+    return BRepExtrema_DistShapeShape(BRepBuilderAPI_MakeVertex(place).Vertex(), Wire()).Value() < 0.05;
+  });
+}
+
+bool Loops::Loop::Contains(const Loop& other) const {
+  const auto [inside, outside] = SidesOf(other.edges);
+  if (!inside.empty() && !outside.empty())
+    RaiseOperator(IsAtBorder(inside) || IsAtBorder(outside)
                       ? "The wires of the profile cross each other by less than 0.1 mm: let their lines coincide"
-                      : "The wires of the profile cross each other");
-  }
+                      : Crossing);
   if (inside.empty() && outside.empty()) RaiseOperator("The profile has one wire twice");
   return !inside.empty();
 }
@@ -249,6 +258,20 @@ static std::vector<TopoDS_Shape> PiecesOf(const std::vector<TopoDS_Shape>& edges
     pieces.insert(pieces.end(), images.begin(), images.end());
   }
   return pieces;
+}
+
+void Loops::NeedClear(const Ways& flat) const {
+  for (auto& loop : loops) {
+    std::vector<TopoDS_Shape> lines;
+    for (auto& way : flat)
+      if (!loop.bounds.IsOut(BoundsOf(way.edge))) lines.push_back(way.edge);
+    if (lines.empty()) continue;
+    TopTools_ListOfShape edges;
+    for (auto& edge : lines) edges.Append(edge);
+    for (auto& edge : loop.edges) edges.Append(edge);
+    const auto [inside, outside] = loop.SidesOf(PiecesOf(lines, *CutEachOther(edges)));
+    if (!loop.IsAtBorder(inside) && !loop.IsAtBorder(outside)) RaiseOperator(Crossing);
+  }
 }
 
 void Loops::Cut(Changes& changes) {

@@ -7,6 +7,7 @@
 #include <TopoDS_Face.hxx>
 #include <TopoDS_Vertex.hxx>
 #include <TopoDS_Wire.hxx>
+#include <gp_Pnt.hxx>
 #include <span>
 #include <vector>
 
@@ -48,6 +49,10 @@ class Loops {
   // edges, and raises QOROperatorError when some cross. False when none touch.
   bool Join(Changes&);
 
+  // Raises QOROperatorError when a loop crosses lines that were drawn there and back. These bound nothing, but are
+  // sides that some figures have in common.
+  void NeedClear(const Ways& flat) const;
+
   // A loop within another is a hole in it, a loop within a hole bounds a face again.
   void AddFaces(std::vector<TopoDS_Shape>&);
 
@@ -57,6 +62,13 @@ class Loops {
 
     TopoDS_Wire Wire() const;
     bool MayMeet(const Loop&) const;
+
+    struct Sides {
+      std::vector<gp_Pnt> inside, outside;
+    };
+
+    Sides SidesOf(const std::vector<TopoDS_Shape>& pieces) const;
+    bool IsAtBorder(const std::vector<gp_Pnt>&) const;
     bool Contains(const Loop&) const;
     bool Holds(const Loop&) const;
 

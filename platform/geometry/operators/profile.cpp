@@ -8,12 +8,14 @@
 #include <TopExp.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
+#include <array>
 #include <gp_Lin.hxx>
 #include <gp_Pln.hxx>
 #include <unordered_map>
 
 #include "geometry/kernel/kernel.h"
 #include "geometry/operators/settling.h"
+#include "system/errors.h"
 
 namespace qor::kernel {
 SweptProfile::SweptProfile(const TopoDS_Shape& shape, Changes changes, bool isJoined)
@@ -93,6 +95,52 @@ class Planes {
   std::vector<Handle(Geom_Plane)> planes;
 };
 
+// --- Lines that can be read in more than one way ---
+// Two rounds that share two places are two others as well, which go over from one to the other there.
+
+using Reading = std::array<Ways, 2>;
+
+// From one place to the other, and back.
+Reading PartsBetween(Ways round, const TopoDS_Vertex& place, const TopoDS_Vertex& other) {
+  auto beginsAt = [](const TopoDS_Vertex& from) { return [&from](auto& way) { return way.from.IsSame(from); }; };
+  std::ranges::rotate(round, std::ranges::find_if(round, beginsAt(place)));
+  auto middle = std::ranges::find_if(round, beginsAt(other));
+  return {Ways(round.begin(), middle), Ways(middle, round.end())};
+}
+
+std::vector<Reading> OtherReadings(const Ways& one, const Ways& other) {
+  std::vector<TopoDS_Vertex> shared;
+  for (auto& way : one)
+    if (std::ranges::any_of(other, [&](auto& its) { return its.from.IsSame(way.from); })) shared.push_back(way.from);
+  std::vector<Reading> readings;
+  for (std::size_t i = 0; i < shared.size(); ++i)
+    for (std::size_t j = i + 1; j < shared.size(); ++j) {
+      Reading own = PartsBetween(one, shared[i], shared[j]), its = PartsBetween(other, shared[i], shared[j]);
+      for (int first : {0, 1}) {
+        Reading parts = own;
+        for (int k : {0, 1}) parts[k].insert(parts[k].end(), its[k ^ first].begin(), its[k ^ first].end());
+        auto rounds = RoundsOf(parts[0]), others = RoundsOf(parts[1]);
+        if (rounds.size() != 1 || others.size() != 1) continue;
+        if (!IsFlat(rounds[0]) && !IsFlat(others[0])) readings.push_back({rounds[0], others[0]});
+      }
+    }
+  return readings;
+}
+
+// What was drawn there and back is a side that two figures have in common. False when none is left that can be given.
+bool GiveSide(std::vector<Ways>& rounds) {
+  for (Ways& flat : rounds)
+    for (Ways& round : rounds) {
+      if (!IsFlat(flat) || IsFlat(round)) continue;
+      auto readings = OtherReadings(flat, round);
+      if (readings.empty()) continue;
+      flat = readings[0][0];
+      round = readings[0][1];
+      return true;
+    }
+  return false;
+}
+
 // Closed wires that can be compared: in one plane, and on one side of the axis.
 struct Region {
   Handle(Geom_Surface) plane;
@@ -121,15 +169,43 @@ class Regions {
     auto figures = TakeRows(drawn);
     auto others = RoundsOf(drawn);
     if (others.empty() && !drawn.empty()) return {};
-    isJoined |= std::erase_if(others, IsFlat) > 0;
+    for (bool gives = true; gives;) gives = GiveSide(others);
+    auto left = std::ranges::stable_partition(others, [](auto& round) { return !IsFlat(round); });
+    flats.insert(flats.end(), left.begin(), left.end());
+    others.erase(left.begin(), others.end());
+    NeedClear(others);
     figures.insert(figures.end(), others.begin(), others.end());
     return figures;
   }
 
   std::vector<Region> all;
-  bool isJoined = false;  // some figures touch along a line
+  std::vector<Ways> flats;  // along which figures touch
 
  private:
+  // Nobody can tell which figures were meant when others would cross.
+  void NeedClear(const std::vector<Ways>& figures) const {
+    for (auto& one : figures)
+      for (auto* other = figures.data(); other != &one; ++other)
+        for (auto& reading : OtherReadings(one, *other))
+          if (Cross(reading))
+            RaiseOperator("Some lines of the profile may be figures that cross each other: draw one after the other");
+  }
+
+  bool Cross(const Reading& reading) const {
+    Planes tried = planes;
+    Loops loops;
+    Changes unused;
+    QORError* error = Guard([&] {
+      for (auto& figure : reading)
+        if (auto plane = tried.Of(WireOf(figure)); !plane.IsNull()) loops.Add(FaceWithin(WireOf(figure), plane));
+    });
+    const bool areFigures = !error;
+    if (areFigures) error = Guard([&] { loops.Join(unused); });
+    const bool cross = areFigures && error;
+    Flush(error);
+    return cross;
+  }
+
   Planes planes;
   const gp_Ax1* axis;
 };
@@ -162,10 +238,12 @@ SweptProfile SweptShapeOf(const QORZRKBody& profile, const QORMathPlane* plane, 
     for (auto& round : rounds)
       if (!regions.Add(round, *changes.front())) parts.push_back(WireOf(round));
   }
+  bool isJoined = !regions.flats.empty();
   for (auto& region : regions.all) {
-    regions.isJoined |= region.loops.Join(changes);
+    for (auto& flat : regions.flats) region.loops.NeedClear(flat);
+    isJoined |= region.loops.Join(changes);
     region.loops.AddFaces(parts);
   }
-  return {Together(parts), changes, regions.isJoined};
+  return {Together(parts), changes, isJoined};
 }
 }  // namespace qor::kernel
