@@ -134,7 +134,10 @@ std::vector<Ways> TakeRows(Ways& drawn) {
     ways.clear();
   };
   for (auto& way : drawn) {
-    auto follows = [&] { return way.from.IsSame(path.back().to) || way.to.IsSame(path.back().to); };
+    auto follows = [&] {
+      const Way& last = path.back();
+      return (way.from.IsSame(last.to) || way.to.IsSame(last.to)) && !RunsBack(last.to, last, way);
+    };
     if (path.size() == 1 && !follows()) path.back().Turn();
     if (!path.empty() && !follows()) leave(path);
     if (!path.empty() && !way.from.IsSame(path.back().to)) way.Turn();
