@@ -3,7 +3,6 @@
 #include "PartDesk/navigation/QORMechPartActivate.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
-#include "commands/selection/QORHSO.h"
 #include "features/QORISpecObject.h"
 
 QOR_REGISTER(QORMMDropSource, Implementation, "RidadudovaZavuzazUI", "QORNull")
@@ -33,20 +32,14 @@ int QORMMDropSource::StartDrag() {
   return 1;
 }
 
-// The preview goes with the drag.
-void QORMMDropSource::Finish() {
-  if (editor) editor->GetHSO()->Empty();
-  SetDragMode(0);
-}
-
 void QORMMDropSource::EndDrop(unsigned effect) {
   dragTrace("QORMMDropSource::EndDrop");
   QORCCPDropSource::EndDrop(effect);
-  Finish();
+  SetDragMode(0);
 }
 
 void QORMMDropSource::CancelDrag() {
   dragTrace("QORMMDropSource::CancelDrag");
   QORCCPDropSource::CancelDrag();
-  Finish();
+  SetDragMode(0);
 }

@@ -12,7 +12,6 @@ class QORMMDropSource : public QORCCPDropSource {
 
  private:
   HRESULT SetDragMode(int dragging);
-  void Finish();
 
   QORListValQORBaseUnknown_var left;  // parts
 };

@@ -10,7 +10,7 @@
 #include "PartKernel/interfaces/QORIMechanicalCCP.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "commands/frame/QORFrmEditor.h"
-#include "commands/selection/QORHSO.h"
+#include "commands/selection/QORCSO.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecAttribute.h"
 #include "knowledge/outside/QORISketch.h"
@@ -119,7 +119,7 @@ void QORMMDropTarget::DragOverRep(QORCommand* widget, unsigned keys, QORPathElem
                                   unsigned& effect) {
   QORCCPDropTarget::DragOverRep(widget, keys, path, allowed, effect);
   if (!editor) return;
-  HidePreview();
+  editor->GetHSO()->Empty();
   Dragged dragged = ReadDragged(editor);
   QORISpecObject_var target = path ? qor::Take(path->Search(QORISpecObject::ClassId())) : nullptr;
   if (dragged.feature) ForgetDisplacement(dragged.feature);
@@ -133,7 +133,7 @@ void QORMMDropTarget::DragOverRep(QORCommand* widget, unsigned keys, QORPathElem
 
 // The drag may have begun in another window, which knows nothing of it.
 void QORMMDropTarget::HidePreview() {
-  if (editor) editor->GetHSO()->Empty();
+  if (editor) editor->GetCSO()->ShowAlone();
 }
 
 void QORMMDropTarget::DropOverRep(QORCommand* widget, unsigned keys, QORPathElement* path, unsigned allowed,

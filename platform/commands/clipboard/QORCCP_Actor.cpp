@@ -395,6 +395,7 @@ void QORCCPDropSource::EndDrop(unsigned effect) {
   bool isLeft = effect == QORDropMove && !ending->FinishMove(*copied);
   ending->UpgradeCSO();
   ending->EndServerDrag(effect);
+  if (editor) editor->GetCSO()->ShowAlone();  // previews may have hidden what is selected
   if (isLeft) qor::Raise(new QORInputError("NotMoved", "QORCCPEditHeader"));
 }
 

@@ -11,6 +11,8 @@ class QORCSO : public QORXSO {
 
   explicit QORCSO(QORHSO* highlighted = nullptr) : highlighted(highlighted) {}
 
+  void ShowAlone();  // once others have used the highlighted set for something else
+
  protected:
   QORNotification* NewChange() const override { return new QORCSOChangeNotification; }
 

@@ -148,3 +148,10 @@ void QORCSO::Mirror(QORBaseUnknown* element, int added, int notify) {
   else
     highlighted->RemoveElement(element, notify);
 }
+
+void QORCSO::ShowAlone() {
+  if (!highlighted) return;
+  highlighted->Empty(0);
+  for (int i = 1; i <= GetSize(); ++i) highlighted->AddElement((*this)[i], 0);
+  highlighted->DispatchChange();
+}

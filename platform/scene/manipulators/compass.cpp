@@ -151,14 +151,19 @@ void QORCompass::Reset() {
   rep->Touch();
 }
 
-// Whoever works in a part of an assembly moves what is in it, not the component around it.
+// Of an assembly within the one that is worked in, what is picked in the picture moves as a whole; its components move
+// alone when they are chosen themselves. Whoever works in a part moves what is in it, not the component around it.
 static QORBaseUnknown_var FindComponent(QORPathElement path, QORPathElement workedIn) {
   path.InitToLeafElement();
-  while (QORBaseUnknown* step = path.NextFatherElement()) {
-    if (QORIAsmSelectMove3D_var(QORBaseUnknown_var(step))) return step;
+  QORBaseUnknown_var nearest;
+  for (bool isChosen = true; QORBaseUnknown* step = path.NextFatherElement(); isChosen = false) {
+    if (QORBaseUnknown_var object = step; QORIAsmSelectMove3D_var(object)) {
+      if (isChosen || QORIUIComponent_var(object)) return object;
+      if (!nearest) nearest = object;
+    }
     if (workedIn.FindElement(step)) break;
   }
-  return nullptr;
+  return nearest;
 }
 
 // The selector of the picked path chooses what moves, else the object nearest the leaf that can.
