@@ -421,7 +421,8 @@ TEST_F(PartDisplay, PreviewsAShapeThatIsDragged) {
     }
   EXPECT_EQ(stored, 1);
   qor::EndDrag(nullptr);
-  EXPECT_EQ(highlighted.GetSize(), 0);
+  ASSERT_EQ(highlighted.GetSize(), 1) << "what is selected, and no preview";
+  EXPECT_EQ(QORISpecObject_var(highlighted.Search(1, QORISpecObject::ClassName()))->GetDisplayName(), "Pocket.1");
   EXPECT_EQ(activation->GetCCPStatus(), 0);
   EXPECT_EQ(model.container->ListMembers("QORISpecObject").Size(), before);
 }

@@ -43,6 +43,7 @@ class StateEngine {
   }
 
   void End();  // Cancel, then the undo that was asked for
+  void ShowPrompt() const;
 
   // Whether commands wait for picks, but none for an object of this kind.
   static bool IsOfNoUse(const QORPathElement_var& picked);
@@ -128,7 +129,6 @@ class StateEngine {
   void EndAgents();
   std::vector<StateEngine*> RunningAgents() const;
   void PresentPanels(const std::vector<QORCommand*>&);
-  void ShowPrompt() const;
 
   Moment Present() const;
   void GoTo(const Moment&);

@@ -6,6 +6,7 @@
 #include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/dialogs/QORCommandSelector.h"
 #include "commands/dialogs/QORCommandStack.h"
+#include "commands/dialogs/engine.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORIDocumentEdit.h"
@@ -65,6 +66,14 @@ static void EnterWorkshop(const QORString& name) {
   if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetCurrentWorkshop(name);
 }
 
+// Each editor's own command may wait for something.
+static void ShowPromptOf(const QORCommandStack& commands) {
+  if (const qor::StateEngine* running = commands.GetRunningEngine())
+    running->ShowPrompt();
+  else if (auto* frame = QORApplicationFrame::GetFrame())
+    frame->SetPrompt({});
+}
+
 void QORFrmEditor::Activate() {
   if (current == this) return;
   if (current) {
@@ -75,6 +84,7 @@ void QORFrmEditor::Activate() {
   current = this;
   EnterWorkshop(workshop);
   Publish(EDITOR_ACTIVATED, this);
+  ShowPromptOf(*commands);
   QORCommandHeaderWithCSO::CheckAll();
 }
 
