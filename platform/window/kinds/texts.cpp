@@ -35,6 +35,12 @@ struct Entry : QLineEdit {
     mirror.Act([this] { static_cast<QORDlgEditor&>(*mirror.shown).UserEnter(); });
   }
 
+  // A value such as "15.5mm" is one word.
+  void mouseDoubleClickEvent(QMouseEvent* event) override {
+    QLineEdit::mouseDoubleClickEvent(event);
+    if (!text().contains(' ')) selectAll();
+  }
+
   void resizeEvent(QResizeEvent* event) override {
     QLineEdit::resizeEvent(event);
     ShowBeginning(*this);

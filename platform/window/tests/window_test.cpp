@@ -117,6 +117,10 @@ TEST_F(WindowTest, TypedTextArrivesWholeBeforeWhatFollows) {
   Settle();
   EXPECT_EQ(number->text(), "0x") << "what cannot be read stays, to be mended";
   EXPECT_EQ(ear.Read(), "Spinner:Activate");
+
+  number->setText("15.99mm");
+  QTest::mouseDClick(number, Qt::LeftButton, {}, {number->width() - 4, 8});
+  EXPECT_EQ(number->selectedText(), "15.99mm") << "a value is one word";
 }
 
 // It stands beside the model, and takes what is typed after a pick.
