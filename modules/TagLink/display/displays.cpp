@@ -5,6 +5,7 @@
 #include "TagLink/interfaces/QORIVMKURLLink.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
+#include "features/QORIGraphicProperties.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
@@ -87,9 +88,12 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
     QORMathPoint at((*position)[1], (*position)[2], (*position)[3]);
     if (!IsUnder(place, GetRoot())) place = FindPlace(object, at);
     QOR3DRep* shown = place ? PictureOf(object, place) : nullptr;
-    if (!shown) return nullptr;
+    if (!shown || IsUnseen(object, place)) return nullptr;
     const QORMathBox& room = shown->GetBox();  // the bounding elements of shapes and bodies are infinite
-    if (!IsOn(at, object, place)) at = FrameOf(object, place) * ((room.GetStartPoint() + room.GetEndPoint()) / 2);
+    if (!IsOn(at, object, place)) {
+      if (room.IsEmpty()) return nullptr;  // a shape that could not be built has no middle
+      at = FrameOf(object, place) * ((room.GetStartPoint() + room.GetEndPoint()) / 2);
+    }
     QORMathPointf anchor(at);
     float radius = room.IsEmpty() ? 0 : float(room.GetStartPoint().DistanceTo(room.GetEndPoint()) / 2);
     auto* bag = new QOR3DBagRep(GetImpl());
@@ -147,6 +151,19 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
     if (!body || QORIProduct_var(object)) return object;
     while (body->GetFather() && body->GetFather()->GetFather()) body = body->GetFather();
     return body;
+  }
+
+  // Switched off or hidden, perhaps with what holds it: a shape with its body, a component with its assembly.
+  static bool IsUnseen(const QORISpecObject_var& object, const QORIProduct_var& there) {
+    auto isUnseen = [](const QORISpecObject_var& step) {
+      QORIGraphicProperties_var look = step;
+      return step->IsInactive() || (look && !look->GetShowAttribut());
+    };
+    for (QORISpecObject_var step = object; step && !QORIProduct_var(step); step = step->GetFather())
+      if (isUnseen(step)) return true;
+    for (QORIProduct_var step = there; step && !step->IsNull(); step = step->FatherOf())
+      if (isUnseen(step)) return true;
+    return false;
   }
 
   // What holds the picture of the object there.
