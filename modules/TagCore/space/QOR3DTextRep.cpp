@@ -22,7 +22,7 @@ void QOR3DTextRep::Modify(const QORMathPointf& to, const char* text) {
   Make(text ? text : drawn->GetText(), drawn->GetAnchor());
 }
 
-// Beside the symbol on the point, and so far before the surface below it that this hides no letter.
+// Beside the symbol on the point, and so far before the surface below it that this hides none of so many letters.
 static QORMathPointf PlaceOfLetters(const QORMathPointf& at, std::size_t count, const QORRender& render) {
   constexpr float symbol = 7, letter = qor::LetterWidth;  // pixels
   const QOR3DViewpoint* view = render.Get3DViewpoint();
@@ -36,6 +36,10 @@ static QORMathPointf PlaceOfLetters(const QORMathPointf& at, std::size_t count, 
 
 void QOR3DTextRep::DrawShading(QORRender& render, int) {
   if (!render.IsDrawable(std::as_const(*this).GetGraphicAttributeSet(), GetBoundingElement())) return;
+  // Letters go with their point: they do not come out of a wall that hides it.
+  QORRender::Sight sight = render.SightOf(at);
+  if (sight == QORRender::Sight::Hidden && !render.IsHighlighting()) return;
   std::u16string letters = QORUnicodeString(drawn->GetText()).Characters();
-  render.DrawText(PlaceOfLetters(at, letters.size(), render), letters, drawn->GetAnchor(), drawn->IsFramed());
+  std::size_t before = sight == QORRender::Sight::Seen ? letters.size() : 0;
+  render.DrawText(PlaceOfLetters(at, before, render), letters, drawn->GetAnchor(), drawn->IsFramed());
 }

@@ -112,7 +112,8 @@ QORRep* QORPrdVisu::BuildRep() {
   auto* bag = new QOR3DBagRep;
   if (products::FatherOf(Record())) bag->SetMatrix(Place());
   auto add = [&](QORBaseUnknown* shown) {
-    if (QORIVisu* display = GetDisplayOf(shown)) bag->AddChild(display->GetRep());
+    QORIVisu* display = GetDisplayOf(shown);
+    if (display) qor::Guarded([&] { bag->AddChild(display->GetRep()); });  // who fails leaves the others in the picture
   };
   auto addFile = [&](QORBaseUnknown* shown) {
     Follow(QORDocument::Of(shown));

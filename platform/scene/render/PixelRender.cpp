@@ -200,14 +200,30 @@ static const char* PictureOf(int symbol) {
   return symbol >= 1 && symbol <= 7 ? pictures[symbol - 1] : nullptr;
 }
 
+// From the middle of a marker.
+static constexpr int Reach = 4;
+
+QORRender::Sight PixelRender::FindSight(const QORMathPointf& at) const {
+  Spot spot;
+  Sight sight = Sight::Outside;
+  if (!Find(at, 0, 0, spot)) return sight;
+  for (int y = spot.y - Reach; y <= spot.y + Reach; ++y)
+    for (int x = spot.x - Reach; x <= spot.x + Reach; ++x) {
+      if (!raster.Has(x, y)) continue;
+      if (raster.IsFree(x, y, spot.depth)) return Sight::Seen;
+      sight = Sight::Hidden;
+    }
+  return sight;
+}
+
 void PixelRender::PutMarker(const QORMathPointf& at, int symbol) {
   Spot spot;
   if (!Find(at, 0, 0, spot)) return;
   const char* picture = PictureOf(symbol);
-  int reach = picture ? 4 : IsHighlighting() ? 2 : 0;
+  int reach = picture ? Reach : IsHighlighting() ? 2 : 0;
   for (int y = -reach; y <= reach; ++y)
     for (int x = -reach; x <= reach; ++x)
-      if (!picture || picture[(4 - y) * 9 + 4 + x] == '#')
+      if (!picture || picture[(Reach - y) * 9 + Reach + x] == '#')
         raster.Dot(spot.x + x, spot.y + y, spot.depth, GetLeeway(spot.depth),
                    [&](std::size_t place) { return Put(place, 1); });
 }

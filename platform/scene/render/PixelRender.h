@@ -35,6 +35,7 @@ class PixelRender : public QORRender {
   void PutSegments(std::span<const QORMathPointf> ends) override;
   void PutTriangles(std::span<const QORMathPointf> points, std::span<const QORMathVectorf> normals,
                     std::span<const int> corners) override;
+  Sight FindSight(const QORMathPointf& at) const override;
   void PutMarker(const QORMathPointf& at, int symbol) override;
   void PutText(const QORMathPointf& at, const std::u16string& text, int anchor, int framed) override;
   void PutImage(const QORMathPointf& at, const QORPixelImage& image, float right, float up, float width,

@@ -56,6 +56,11 @@ class QORRender {
 
   int IsHighlighting() const { return highlighting; }
 
+  // Of a marker there: outside the picture, all of it hidden by what was drawn before, or in sight.
+  enum class Sight { Outside, Hidden, Seen };
+
+  Sight SightOf(const QORMathPointf& at) const { return FindSight(matrix * at); }
+
   // Primitives, in the frame of the representation.
   void DrawPolyline(std::span<const QORMathPointf> points, int closed = 0);
   void DrawSegments(std::span<const QORMathPointf> ends);  // two points for each
@@ -84,6 +89,8 @@ class QORRender {
 
   virtual void PutImage(const QORMathPointf&, const QORPixelImage&, float /*right*/, float /*up*/, float /*width*/,
                         float /*height*/) {}
+
+  virtual Sight FindSight(const QORMathPointf&) const { return Sight::Seen; }
 
   // False: nothing of this kind, or of this representation, is drawn.
   virtual bool Takes(Kind) { return true; }

@@ -40,7 +40,7 @@ class Raster {
   // dots that come later are seen even if they lie behind it by the leeway.
   template <class Put>
   void Dot(int x, int y, float depth, float leeway, Put&& put, float reach = 1) {
-    if (x < 0 || y < 0 || x >= width || y >= height) return;
+    if (!Has(x, y)) return;
     std::size_t place = std::size_t(y) * width + x;
     if (depth > depths[place] + reach * slacks[place]) {
       if (ShowsHidden(place)) put(place);
@@ -52,6 +52,14 @@ class Raster {
     // Of two lines at one pixel the nearer one is seen, whichever was drawn first, unless that gives way.
     slacks[place] = std::max(slacks[place] / 16, leeway);
     used = true;
+  }
+
+  bool Has(int x, int y) const { return x >= 0 && y >= 0 && x < width && y < height; }
+
+  // Whether a dot at this pixel would be seen.
+  bool IsFree(int x, int y, float depth) const {
+    std::size_t place = std::size_t(y) * width + x;
+    return depth <= depths[place] + slacks[place];
   }
 
   // Step is called for each pixel along the line and tells whether it belongs to it.

@@ -15,6 +15,7 @@ QOR_DISPLAYS(NodeVisu, QORI3DGeoVisu)
 
 QORRep* NodeVisu::BuildRep() {
   ++built;
+  if (whileBuilt) whileBuilt();
   if (!shown) return nullptr;
   auto* bag = new QOR3DBagRep;
   if (body) bag->AddChild(GetDisplayOf(body)->GetRep());

@@ -12,7 +12,7 @@ class NodeVisu : public QORExtIVisu {
   int ModifyRep(const QORNotification& notice) override;
   int built = 0, modified = 0, shown = 1;
   QORBody_var body;
-  std::function<void()> whileModified;
+  std::function<void()> whileBuilt, whileModified;
 };
 
 // The container gets the catalog.

@@ -27,6 +27,7 @@
 #include "scene/QORIPersistentCamera.h"
 #include "scene/tests/Nodes.h"
 #include "scene/viewers/QORViewer.h"
+#include "system/errors.h"
 
 namespace {
 struct AssemblyTest : testing::Test {
@@ -119,6 +120,17 @@ TEST_F(AssemblyTest, OnePartIsShownAtEachOfItsPlaces) {
   EXPECT_FALSE(At(-45));
   Play("redo");
   EXPECT_TRUE(At(-45));
+}
+
+TEST_F(AssemblyTest, WhatCannotBeDrawnLeavesTheOthersInThePicture) {
+  qor::Turn::Get().Input([&] {
+    QORISpecObject_var faulty = MakeNode(container);
+    Visu(faulty).whileBuilt = [] { qor::Raise(new QORInternalError(1)); };
+    QORBaseUnknown_var out;
+    QORIAProduct_var(root)->AddNewProduct("Faulty")->AttachContent(faulty, "", out, 1);
+  });
+  QORI3DGeoVisu_var(root)->GiveRep()->Destroy();
+  EXPECT_EQ(At(5), first);
 }
 
 TEST_F(AssemblyTest, CompassMovesTheSelectedProduct) {
