@@ -82,6 +82,9 @@ class ViewDisplay : public QORExtIVisu {
         if (QORRep* shown = display->GetRep()) bag->AddChild(shown);
     return bag;
   }
+
+  // A text in space has no picture over the view, which holds it, too.
+  int BuildHighlightLook(QORPathElement& path, QORRepPath& reps) override { return BuildLookWithin(path, reps); }
 };
 }  // namespace
 

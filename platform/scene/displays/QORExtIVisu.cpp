@@ -208,6 +208,12 @@ int QORExtIVisu::BuildHighlightLook(QORPathElement& path, QORRepPath& reps) {
   return StepDown(path, reps, &QORIVisu::BuildHighlightLook);
 }
 
+int QORExtIVisu::BuildLookWithin(QORPathElement& path, QORRepPath& reps) {
+  int built = QORExtIVisu::BuildHighlightLook(path, reps);
+  if (reps.GetLeafRep() == GiveRep() && path.GetLeafElement() != GetImpl()) reps.Clear();
+  return built;
+}
+
 int QORExtIVisu::DecodeGraphic(QORRepPath& picked, QORPathElement& path) {
   path.AddChildElement(GetImpl());
   while (QORRep* next = picked.NextChildRep()) {

@@ -43,6 +43,9 @@ class QORExtIVisu : public qor::Object {
   // Element 0: the whole representation. Children that answer these properties themselves keep their own.
   virtual void SetGraphicAttribut(QORRep* rep, int element, QORVisPropertyType type, QORVisPropertiesValues& values);
 
+  // For displays of sets: what stands below without a picture of its own does not mean all of them.
+  int BuildLookWithin(QORPathElement& path, QORRepPath& reps);
+
   QORRep_var rep;
 
  private:

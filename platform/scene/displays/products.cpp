@@ -33,7 +33,9 @@ class QORPrdVisu : public QORExtIVisu {
   QORRep* BuildRep() override;
   int ModifyRep(const QORNotification& notice) override;
   void SetGraphicAttribut() override;
-  int BuildHighlightLook(QORPathElement& path, QORRepPath& reps) override;
+
+  // Constraints and mechanisms stand below the product and have no picture.
+  int BuildHighlightLook(QORPathElement& path, QORRepPath& reps) override { return BuildLookWithin(path, reps); }
 
  private:
   products::Feature& Record() const { return products::Present(GetImpl()); }
@@ -136,13 +138,6 @@ void QORPrdVisu::SetGraphicAttribut() {
   if (IsMeshPropertyDefined(product) || IsEdgePropertyDefined(product)) return QORExtIVisu::SetGraphicAttribut();
   QORIGraphicProperties_var properties = product;
   if (rep && properties) rep->SetShowMode(!properties->GetShowAttribut());
-}
-
-// Constraints and mechanisms stand below the product and have no picture: they do not mean all of it.
-int QORPrdVisu::BuildHighlightLook(QORPathElement& path, QORRepPath& reps) {
-  int built = QORExtIVisu::BuildHighlightLook(path, reps);
-  if (reps.GetLeafRep() == GiveRep() && path.GetLeafElement() != GetImpl()) reps.Clear();
-  return built;
 }
 
 // A component looks alike wherever it is shown.
