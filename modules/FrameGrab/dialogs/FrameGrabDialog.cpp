@@ -34,8 +34,8 @@ void FrameGrabDialog::DetachViewer() {
 
 void FrameGrabDialog::Capture() {
   if (!recording || !viewer) return;
-  std::unique_ptr<QORPixelImage> image(
-      viewer->GetSupport()->GrabPixelImage(0, 0, float(frameWidth), float(frameHeight)));
+  auto [width, height] = GetFrameSize();
+  std::unique_ptr<QORPixelImage> image(viewer->GetSupport()->GrabPixelImage(0, 0, float(width), float(height)));
   if (!image || !AddFrame(*image)) return;
   SetMessage(SendMessageW("Recording") + ":" + movieName + " / " + std::to_string(frameCounter++));
 }

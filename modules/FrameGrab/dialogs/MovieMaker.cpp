@@ -1,5 +1,8 @@
 #include "FrameGrab/dialogs/MovieMaker.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "FrameGrab/dialogs/FrameGrabConfigureDialog.h"
 #include "ReelCore/paths.h"
 #include "commands/history/turn.h"
@@ -121,11 +124,36 @@ bool MovieMaker::StartMovie(int width, int height) {
   return false;
 }
 
-// All frames of a movie have one size, also when the user makes a window smaller.
+// The mean of all pixels that come together in one, so that no thin line is lost.
+static QORPixelImage Scale(const QORPixelImage& image, int width, int height) {
+  QORPixelImage scaled(width, height, image.GetFormat());
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      int left = x * image.GetWidth() / width, right = std::max((x + 1) * image.GetWidth() / width, left + 1);
+      int low = y * image.GetHeight() / height, high = std::max((y + 1) * image.GetHeight() / height, low + 1);
+      for (int i = 0; i < image.GetBytesPerPixel(); ++i) {
+        int sum = 0;
+        for (int row = low; row < high; ++row)
+          for (int column = left; column < right; ++column) sum += image.GetPixel(column, row)[i];
+        scaled.GetPixel(x, y)[i] = static_cast<unsigned char>(sum / ((right - left) * (high - low)));
+      }
+    }
+  return scaled;
+}
+
+// As large as it fits into the size, in its middle.
+static std::unique_ptr<QORPixelImage> FitInto(int width, int height, const QORPixelImage& image) {
+  double scale = std::min(double(width) / image.GetWidth(), double(height) / image.GetHeight());
+  int w = std::max(int(std::lround(scale * image.GetWidth())), 1);
+  int h = std::max(int(std::lround(scale * image.GetHeight())), 1);
+  return std::unique_ptr<QORPixelImage>(Scale(image, w, h).Extract((w - width) / 2, (h - height) / 2, width, height));
+}
+
+// All frames of a movie have one size, also when the user makes a window larger or smaller.
 bool MovieMaker::AddFrame(QORPixelImage& image) {
   bool fits = image.GetWidth() == frameWidth && image.GetHeight() == frameHeight;
-  std::unique_ptr<QORPixelImage> cut(fits ? nullptr : image.Extract(0, 0, frameWidth, frameHeight));
-  if (manager->AddImageFrame(cut ? cut.get() : &image) != E_FAIL) return true;
+  std::unique_ptr<QORPixelImage> fitted = fits ? nullptr : FitInto(frameWidth, frameHeight, image);
+  if (manager->AddImageFrame(fitted ? fitted.get() : &image) != E_FAIL) return true;
   ErrorOnVideoCapture();
   return false;
 }

@@ -147,8 +147,10 @@ void QORMMediaTurnTableDialog::cb_RecordCmd() {
 
 void QORMMediaTurnTableDialog::RecordArea() {
   if (!viewer) return;
+  float width, height;
+  viewer->GetGraphicSize(&width, &height);
   std::unique_ptr<QORPixelImage> image(
-      viewer->GetSupport()->GrabPixelImage(0, bottomRows, float(frameWidth), float(frameHeight)));
+      viewer->GetSupport()->GrabPixelImage(0, bottomRows, width, height - float(bottomRows)));
   if (image && AddFrame(*image))
     manager->SetMessage(QORUnicodeString("Recording:") + movieName + " / " + std::to_string(frameCounter++));
   viewer->Draw();
