@@ -2,10 +2,12 @@
 
 #include <cmath>
 #include <optional>
+#include <set>
 
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/import/links/copied_faces.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "features/QORIDescendants.h"
@@ -13,6 +15,7 @@
 #include "features/stored_values.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORISketch.h"
+#include "naming/QORBrpScope.h"
 #include "naming/label_feature.h"
 #include "neighbours/catalog.h"
 #include "neighbours/shapes/keep_faces.h"
@@ -24,8 +27,8 @@ namespace neighbours {
 using qor::naming::Label;
 
 // Of an axis the ends of the line from which its wall was drawn, when it was built last. Of a copied wall these and the
-// direction of that line in space, when it was copied.
-static constexpr const char* KnownLine = "WallLine";
+// direction of that line in space, when it was copied; of a copied solid those of all its walls.
+static constexpr const char *KnownLine = "WallLine", *KnownWalls = "Walls";
 
 namespace {
 // The line from which a wall was drawn.
@@ -33,6 +36,9 @@ struct WallLine {
   Drawn seen;           // in the plane that faces of the shape count from
   QORMathVector along;  // in space
 };
+
+using Numbers = std::vector<double>;
+constexpr std::size_t NumbersOfCopy = 7;
 
 // The face itself, or the only wall beside the edge that it was made from, such as a chamfer.
 const Label* WallIn(const Label* face) {
@@ -66,12 +72,37 @@ WallLine SeeLine(const QORISpecObject_var& shape, const QORISpecObject_var& sket
   return line;
 }
 
+// Copies know their walls by the short names of both, the wall and its line.
+template <class Name>
+QORUnicodeString NameOf(const Label* wall, Name&& name) {
+  return QORUnicodeString(name(*wall) + ' ' + name(*wall->parts.front()));
+}
+
+void AppendCopy(Numbers& numbers, const WallLine& line, const QORMathTransformation& place) {
+  const QORMathVector along = place * line.along;
+  numbers.insert(numbers.end(), line.seen.numbers.begin(), line.seen.numbers.end());
+  numbers.insert(numbers.end(), {along.GetX(), along.GetY(), along.GetZ()});
+}
+
+// Of the wall that has this name there; a copied face has none.
+std::optional<WallLine> ReadCopy(const QORISpecObject_var& copy, const QORUnicodeString& wall = {}) {
+  if (!copy) return {};
+  const QORISpecAttribute_var walls = copy->GetAttribute(KnownWalls);
+  int position = 0;
+  while (walls && position < walls->Size() && !(walls->GetString(position + 1) == wall)) ++position;
+  const Numbers known = qor::ReadNumbers(copy->GetAttribute(KnownLine));
+  if (known.size() < (std::size_t(position) + 1) * NumbersOfCopy) return {};
+  const auto at = known.begin() + position * long(NumbersOfCopy);
+  return WallLine{{Drawn::Line, {at, at + 4}}, {at[4], at[5], at[6]}};
+}
+
 // Nothing when it is none, round, or made by a revolution.
 std::optional<WallLine> LineOf(const Label* face, const QORINamingContext_var& context) {
   const Label* wall = WallIn(face);
   if (!wall) return {};
   const QORISpecObject_var shape = QORMfFindSpecObject(wall->tag, context),
                            sketch = QORMfFindSpecObject(wall->parts.front()->tag, context);
+  if (shape == sketch) return ReadCopy(shape, NameOf(wall, [](auto& node) { return node.name; }));
   const QORIShapeFeatureProperties_var kind = shape;
   const bool isDrawnStraight = kind && !kind->HasAnAxis() && QORISketch_var(sketch);
   if (!isDrawnStraight || !shape->GetAttribute(SteadyFaces)->GetInteger()) return {};
@@ -86,10 +117,7 @@ std::optional<WallLine> LineBelow(const QORISpecObject_var& support) {
   const QORISpecObject_var label = selection ? selection->GetLabel() : nullptr;
   if (auto line = LineOf(qor::naming::ReadLabelFeature(label), label ? label->GetFeatContainer() : nullptr))
     return line;
-  const QORISpecObject_var copy = selection ? selection->GetSupport() : support;
-  const std::vector<double> known = copy ? qor::ReadNumbers(copy->GetAttribute(KnownLine)) : std::vector<double>();
-  if (known.size() != 7) return {};
-  return WallLine{{Drawn::Line, {known.begin(), known.begin() + 4}}, {known[4], known[5], known[6]}};
+  return ReadCopy(selection ? selection->GetSupport() : support);
 }
 
 QORMathVector2D Along(const Drawn& line) { return (line.At(1) - line.At(0)) / line.At(0).DistanceTo(line.At(1)); }
@@ -109,20 +137,43 @@ double WayAlong(const Drawn& before, const Drawn& now) {
   return sum > 0 ? (ways[0] * moved[1] + ways[1] * moved[0]) / sum : ways[0];
 }
 
+void WriteCopy(const QORISpecObject_var& copy, const Numbers& numbers) {
+  qor::WriteNumbers(copy->AddAttribute(KnownLine, tk_list, tk_double, sp_NEUTRAL), numbers);
+}
+
 // Another part has a copy of the face, which does not tell where that comes from. It changes only when it is copied
 // again, so nobody has to open the source for this.
 void KeepLine(const QORISpecObject_var& copy, const QORIBRepAccess_var& face, const QORMathTransformation& place) {
-  std::vector<double> numbers;
+  Numbers numbers;
   Flush(qor::Guard([&] {
     const QORISpecObject_var shape = face->GetSelectingFeature();
     if (!shape || !face->IsBRepElementType(ElementType::Face)) return;
     const auto line = LineOf(qor::naming::Parse(face->GetExtendedLabel().ToUtf8()), shape->GetFeatContainer());
-    if (!line) return;
-    const QORMathVector along = place * line->along;
-    numbers = line->seen.numbers;
-    numbers.insert(numbers.end(), {along.GetX(), along.GetY(), along.GetZ()});
+    if (line) AppendCopy(numbers, *line, place);
   }));
-  qor::WriteNumbers(copy->AddAttribute(KnownLine, tk_list, tk_double, sp_NEUTRAL), numbers);
+  WriteCopy(copy, numbers);
+}
+
+// So does one that builds on a copy of the solid, whose walls tell their names in the source.
+void KeepLines(const QORISpecObject_var& copy, const QORISpecObject_var& source, const QORMathTransformation& place) {
+  const QORIGeometricalElement_var solid = source;
+  if (source->GetFeatContainer() == copy->GetFeatContainer() || !solid->GetScope()) return;
+  std::set<const Label*> walls;
+  for (const QORBrpObject* node : solid->GetScope()->Nodes())
+    for (const QORBrpObject* origin : node->Origins())
+      if (const Label* wall = WallIn(origin->Name())) walls.insert(wall);
+  Numbers numbers;
+  QORISpecAttribute_var names = copy->AddAttribute(KnownWalls, tk_list, tk_string, sp_NEUTRAL);
+  names->ClearValue();
+  for (const Label* wall : walls)
+    Flush(qor::Guard([&] {
+      const auto line = LineOf(wall, source->GetFeatContainer());
+      if (!line) return;
+      AppendCopy(numbers, *line, place);
+      names->SetString(NameOf(wall, [](auto& node) { return qor::naming::NameAbroad(node.tag, node.name); }),
+                       names->Size() + 1);
+    }));
+  WriteCopy(copy, numbers);
 }
 }  // namespace
 
@@ -139,5 +190,8 @@ void FollowWall(const QORISpecObject_var& axis) {
   qor::WriteNumbers(known, now.numbers);
 }
 
-QOR_AT_LOAD { GetFaceCopied() = KeepLine; };
+QOR_AT_LOAD {
+  GetFaceCopied() = KeepLine;
+  GetSolidCopied() = KeepLines;
+};
 }  // namespace neighbours

@@ -314,6 +314,8 @@ const Label* Exchanged(const Label* label, const Label* one, const Label* other)
   return Changed(label, [](Label&) { return true; }, {{one, other}, {other, one}});
 }
 
+std::string NameAbroad(int tag, std::string_view name) { return std::to_string(tag) + '.' + std::string(name); }
+
 bool IsPlainInName(char c) {
   return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '_' || c == '.' || c == '-';
 }

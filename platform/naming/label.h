@@ -97,6 +97,9 @@ const Label* Mirrored(const Label* label);
 // The same label where both nodes have changed places.
 const Label* Exchanged(const Label* label, const Label* one, const Label* other);
 
+// Copies in another part call a node of this feature and short name so: F(57,0,F(12,r1)) becomes
+// F(200,57.0,F(200,12.r1)).
+std::string NameAbroad(int tag, std::string_view name);
 bool IsPlainInName(char c);  // in a short name; other characters are written %XX
 std::string Escape(std::string_view text, const std::function<bool(char)>& plain);
 bool Unescape(std::string_view text, std::string& out);  // false for a % without two digits behind it

@@ -220,14 +220,13 @@ QORBrpObject* Recorder::MakeNode(Nodes fathers, const std::optional<QORString>& 
   return NewNode(isImage ? QORBrpObject::Covering : QORBrpObject::Generation, fathers);
 }
 
-// F(57,0,F(12,r1)) becomes F(200,57.0,F(200,12.r1)).
 QORBrpObject* Recorder::Carry(QORBrpObject* source) {
   auto [known, isNew] = renewed.try_emplace(source);
   if (!isNew) return known->second;
   Nodes parents;
   for (auto* parent : source->Known().parents) parents.push_back(Carry(parent));
   bool isModification = source->kind == QORBrpObject::Modification && !parents.empty();
-  auto name = QORString(std::to_string(source->tag) + '.') + source->Known().shortName;
+  auto name = QORString(NameAbroad(source->tag, source->Known().shortName.Characters()));
   auto* node =
       isModification ? NewNode(QORBrpObject::Modification, parents) : NewNode(QORBrpObject::Generation, parents, name);
   return renewed[source] = node;

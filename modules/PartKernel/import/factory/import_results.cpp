@@ -6,6 +6,7 @@
 #include "PartKernel/import/factory/QORIMfBodyFactory.h"
 #include "PartKernel/import/factory/QORMfImportFactory.h"
 #include "PartKernel/import/factory/paths.h"
+#include "PartKernel/import/links/copied_faces.h"
 #include "PartKernel/import/links/import_trace.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
@@ -95,6 +96,7 @@ int QORMfImportFactory::AssociateResultToImportedElement(const Feature& referenc
     if (QORIMfScopeAccess_var names = import; names && body) names->CreateScopeAndNodes(body);
   } else if (source->GetBodyResult()) {
     element->CopyBodyResultOf(reference, *move, NamingWithLocation);
+    GetSolidCopied()(import, reference, *move);
   } else if (source->GetGeometryResult()) {
     element->CopyGeometryResultOf(reference, *move);
   }

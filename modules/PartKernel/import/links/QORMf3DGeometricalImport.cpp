@@ -268,6 +268,7 @@ void QORMf3DGeometricalImport::CopyResultOf(const QORISpecObject_var& reference,
   if (!original || !original->GetBodyResult()) return self->CopyGeometryResultOf(reference, move);
   ClearResult(GetImpl());  // what was selected on it is no more
   self->CopyBodyResultOf(reference, move, NamingWithLocation);
+  GetSolidCopied()(Self(), reference, move);
 }
 
 // The import stays behind until there is a source again.

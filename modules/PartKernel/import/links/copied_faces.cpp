@@ -4,3 +4,8 @@ FaceCopied& GetFaceCopied() {
   static FaceCopied copied = [](auto&...) {};
   return copied;
 }
+
+SolidCopied& GetSolidCopied() {
+  static SolidCopied copied = [](auto&...) {};
+  return copied;
+}
