@@ -1,6 +1,14 @@
 #include "naming/course.h"
 
 #include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "NumKit/QORMathConstants.h"
+#include "NumKit/QORMathPlane.h"
+#include "geometry/QORCircle.h"
+#include "geometry/QORLine.h"
+#include "geometry/QORVertex.h"
 
 namespace qor::naming {
 // -1 where it is unknown.
@@ -21,8 +29,58 @@ static std::array<int, 2> EndsOf(const ScopeIndex& index, const Match& piece) {
   return ends;
 }
 
-Course::Course(const ScopeIndex& index, const std::vector<Match>& pieces) {
-  for (auto& piece : pieces) ends.push_back(EndsOf(index, piece));
+namespace {
+constexpr double Small = 1e-3;  // millimetres
+
+// The line or circle of an edge, from where it begins.
+class Track {
+ public:
+  Track(const QORCell_var& edge, const QORMathPoint& begin, const QORMathPoint& end) : origin(begin) {
+    const QORGeometry_var curve = edge->geometry();
+    if (const QORCircle_var circle = curve) {
+      const QORMathPlane plane = circle->plane();
+      const QORCrvLimits limits = circle->limits();
+      const bool isForward = circle->point(limits.low).DistanceTo(begin) < circle->point(limits.high).DistanceTo(begin);
+      origin = plane.GetOrigin();
+      radius = circle->radius();
+      along = (begin - origin) / radius;
+      across = (isForward ? 1 : -1) * (plane.GetNormal() ^ along);
+    } else if (QORLine_var(curve)) {
+      along = (end - begin) / end.DistanceTo(begin);
+    }
+  }
+
+  bool IsKnown() const { return along.Norm() > 0; }
+
+  // How far along the piece begins and ends; nothing when it lies beside.
+  std::optional<QORCrvLimits> Find(const QORMathPoint& begin, const QORMathPoint& end) const {
+    const auto from = Find(begin), to = Find(end);
+    if (!from || !to || (*to < *from && !radius)) return {};
+    return QORCrvLimits(*from, *to < *from ? *to + QOR2PI : *to);
+  }
+
+ private:
+  std::optional<double> Find(const QORMathPoint& place) const {
+    const QORMathVector way = place - origin;
+    const double x = way * along, y = way * across;
+    if ((way - x * along - y * across).Norm() > Small) return {};
+    if (!radius) return x;
+    if (std::abs(std::hypot(x, y) - radius) > Small) return {};
+    const double angle = std::atan2(y, x);
+    return angle < -Small / radius ? angle + QOR2PI : angle;
+  }
+
+  QORMathPoint origin;
+  QORMathVector along, across;  // of a circle, seen from its centre
+  double radius = 0;
+};
+}  // namespace
+
+Course::Course(const ScopeIndex& index, const std::vector<Match>& pieces) : index(&index) {
+  for (auto& piece : pieces) {
+    edges.push_back(piece.cell);
+    ends.push_back(EndsOf(index, piece));
+  }
   if (std::ranges::any_of(ends, [](auto& both) { return both[Begin] < 0 || both[End] < 0; })) ends.clear();
   for (auto& one : ends)
     for (auto& next : ends)
@@ -36,6 +94,26 @@ std::set<std::size_t> Course::Follow(std::size_t piece, Way way, const std::set<
     piece = std::size_t(std::ranges::find_if(ends, isNext) - ends.begin());
     if (!found.insert(piece).second) break;  // once round
   }
+  return found;
+}
+
+std::size_t Course::Outermost(std::size_t piece, Way way) const {
+  const auto passed = Follow(piece, way, {});
+  const auto last = std::ranges::find_if(passed, [&](auto other) { return !divisions.count(ends[other][way]); });
+  return last == passed.end() ? piece : *last;
+}
+
+QORMathPoint Course::PlaceOf(std::size_t piece, Way way) const {
+  return QORVertex_var(index->cells[std::size_t(ends[piece][way])].cell)->nextPoint(nullptr)->GetPoint();
+}
+
+std::set<std::size_t> Course::Between(std::size_t first, std::size_t last) const {
+  const Track track(index->cells[std::size_t(edges[first])].cell, PlaceOf(first, Begin), PlaceOf(first, End));
+  auto find = [&](std::size_t piece) { return track.Find(PlaceOf(piece, Begin), PlaceOf(piece, End)); };
+  const auto end = track.IsKnown() ? find(last) : std::nullopt;
+  std::set<std::size_t> found;
+  for (std::size_t piece = 0; end && end->low > 0 && piece < ends.size(); ++piece)
+    if (const auto at = find(piece); at && at->low > -Small && at->high < end->high + Small) found.insert(piece);
   return found;
 }
 

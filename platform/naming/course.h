@@ -5,6 +5,7 @@
 #include <set>
 #include <vector>
 
+#include "NumKit/QORMathPoint.h"
 #include "naming/resolve.h"
 
 namespace qor::naming {
@@ -25,10 +26,19 @@ class Course {
 
   // The piece and those that it goes over into, up to one of the last.
   std::set<std::size_t> Follow(std::size_t piece, Way way, const std::set<std::size_t>& last) const;
+  // The piece where one ends up that way over divisions; itself in a ring.
+  std::size_t Outermost(std::size_t piece, Way way) const;
+  // What lies from where one piece begins to where another ends, also over gaps between them. Nothing unless all this
+  // is one line or circle, and the other one comes later there.
+  std::set<std::size_t> Between(std::size_t first, std::size_t last) const;
   // Whether one gets from the first of these to each other one over divisions.
   bool AreOne(const std::vector<std::size_t>& pieces) const;
 
  private:
+  QORMathPoint PlaceOf(std::size_t piece, Way way) const;
+
+  const ScopeIndex* index = nullptr;
+  std::vector<int> edges;  // their positions
   std::vector<std::array<int, 2>> ends;
   std::set<int> divisions;
 };

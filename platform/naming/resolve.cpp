@@ -15,6 +15,7 @@
 #include "geometry/QORCone.h"
 #include "geometry/QORCylinder.h"
 #include "geometry/QORIZRKObject.h"
+#include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORSphere.h"
 #include "geometry/way_round.h"
@@ -215,8 +216,8 @@ const Label* FindLimit(const ScopeIndex& index, int cell, const Nodes& as);
 bool MayHaveOthers(const ScopeIndex& index, int at);
 Label::List SidesOf(const ScopeIndex& index, int edge, const Nodes& as);
 
-// A ring between a plane and one of these is all that they have in common.
-bool IsWholeRing(const ScopeIndex& index, int at) {
+// A ring between a plane and one of these is all that they have in common, however much of it is left.
+bool IsOnRing(const ScopeIndex& index, int at) {
   auto& edge = index.cells[std::size_t(at)];
   auto isOneOf = [&]<class... Surface>(int face) {
     auto surface = index.cells[std::size_t(face)].cell->geometry();
@@ -224,8 +225,12 @@ bool IsWholeRing(const ScopeIndex& index, int at) {
   };
   auto isPlane = [&](int face) { return isOneOf.operator()<QORPlane>(face); };
   auto isRound = [&](int face) { return isOneOf.operator()<QORCylinder, QORCone, QORSphere>(face); };
-  return edge.boundary.empty() && std::ranges::any_of(edge.bounded, isPlane) &&
+  return !QORLine_var(edge.cell->geometry()) && std::ranges::any_of(edge.bounded, isPlane) &&
          std::ranges::any_of(edge.bounded, isRound);
+}
+
+bool IsWholeRing(const ScopeIndex& index, int at) {
+  return index.cells[std::size_t(at)].boundary.empty() && IsOnRing(index, at);
 }
 
 // All parts of an edge that leads back to its begin; empty when it ends somewhere.
@@ -259,14 +264,7 @@ class Pieces {
   // What bounds this piece and no other one. What old features made comes first: it lasts longest.
   Label::List LimitsOf(std::size_t piece, const Nodes& as = {}) const {
     Label::List limits;
-    if (course.IsKnown()) {
-      for (auto way : {Course::Begin, Course::End}) {
-        auto names = NamesOfEnd(piece, way, as);
-        auto kind = way == Course::Begin ? Label::Begin : Label::End;
-        if (!names.empty()) limits.push_back(Intern({.kind = kind, .parts = std::move(names)}));
-      }
-      return limits;
-    }
+    if (course.IsKnown()) return EndsOf(piece, piece, as);
     for (int bound : bounds[piece]) {
       bool isShared = std::count_if(bounds.begin(), bounds.end(), [&](auto& one) { return one.count(bound) > 0; }) > 1;
       if (auto* limit = isShared ? nullptr : FindLimit(index, bound, as)) AddOnce(limits, limit);
@@ -278,6 +276,12 @@ class Pieces {
     std::sort(limits.begin(), limits.end(), [&](auto* a, auto* b) { return age(a) < age(b); });
     limits.resize(std::min(limits.size(), MostLimits));
     return limits;
+  }
+
+  // Of all that the piece goes over into.
+  Label::List OuterEndsOf(std::size_t piece, const Nodes& as) const {
+    if (!course.IsKnown()) return {};
+    return EndsOf(course.Outermost(piece, Course::Begin), course.Outermost(piece, Course::End), as);
   }
 
   // Those that one of the limits bounds still.
@@ -323,12 +327,22 @@ class Pieces {
            std::ranges::none_of(pieces, [&](auto piece) { return IsRing(piece); });
   }
 
-  // All, when they are one ring.
-  std::vector<std::size_t> OnlyRing() const {
+  // All that lies between the ends of a piece that others have parted since.
+  std::set<std::size_t> PartsOf(const Label::List& limits) const {
+    if (limits.empty() || !TellsWay(*limits.front()) || !course.IsKnown()) return {};
+    const Ends ends = FindEnds(limits);
+    const bool areClear = ends[0].pieces.size() == 1 && ends[1].pieces.size() == 1;
+    return areClear ? course.Between(*ends[0].pieces.begin(), *ends[1].pieces.begin()) : std::set<std::size_t>();
+  }
+
+  // All, when they are one.
+  std::vector<std::size_t> OnlyOne() const {
     std::vector<std::size_t> every(all.size());
     std::iota(every.begin(), every.end(), 0);
-    return IsRing(0) && AreOne(every) ? every : std::vector<std::size_t>();
+    return AreOne(every) ? every : std::vector<std::size_t>();
   }
+
+  std::vector<std::size_t> OnlyRing() const { return IsRing(0) ? OnlyOne() : std::vector<std::size_t>(); }
 
   // Without limits: rings, and what has no corner of its own.
   std::vector<std::size_t> Unlimited() const {
@@ -362,6 +376,16 @@ class Pieces {
   }
 
   // --- Pieces that tell where they begin and end ---
+
+  Label::List EndsOf(std::size_t first, std::size_t last, const Nodes& as) const {
+    Label::List limits;
+    for (auto way : {Course::Begin, Course::End}) {
+      auto names = NamesOfEnd(way == Course::Begin ? first : last, way, as);
+      auto kind = way == Course::Begin ? Label::Begin : Label::End;
+      if (!names.empty()) limits.push_back(Intern({.kind = kind, .parts = std::move(names)}));
+    }
+    return limits;
+  }
 
   // Where faces of several shapes are one, the corner lasts as long as one of the shapes has it that make the edge:
   // when one grows beyond the other, their faces come apart.
@@ -405,17 +429,24 @@ class Pieces {
     return found;
   }
 
-  // From where the piece began to where it ended. One end is enough to know it by: it may have grown and shrunk at the
-  // other, and may be divided now. But it never goes on over a division at which it ended. Divisions look all the same,
-  // so the other end has to be there as it was: what begins at a rounded corner may have been laid bare by the
-  // rounding.
-  std::vector<std::size_t> Along(const Label::List& limits) const {
-    Leaving ends[2];
+  using Ends = std::array<Leaving, 2>;
+
+  Ends FindEnds(const Label::List& limits) const {
+    Ends ends;
     for (auto* limit : limits) {
       auto way = limit->kind == Label::Begin ? Course::Begin : Course::End;
       for (auto* corner : limit->parts)
         if (ends[way].pieces.empty()) ends[way] = FindLeaving(corner, way);
     }
+    return ends;
+  }
+
+  // From where the piece began to where it ended. One end is enough to know it by: it may have grown and shrunk at the
+  // other, and may be divided now. But it never goes on over a division at which it ended. Divisions look all the same,
+  // so the other end has to be there as it was: what begins at a rounded corner may have been laid bare by the
+  // rounding.
+  std::vector<std::size_t> Along(const Label::List& limits) const {
+    const Ends ends = FindEnds(limits);
     std::vector<std::size_t> both;
     std::ranges::set_intersection(ends[0].pieces, ends[1].pieces, std::back_inserter(both));
     if (!both.empty()) return both;
@@ -683,16 +714,19 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
   }
   for (auto* limit : label->limits[1]) AddOnce(limits, limit);
   if (found.empty() || (limits.empty() && !label->rank)) return found;
-  const bool wasAlone = !limits.empty() && TellsRoundEnd(*limits.front()) && label->count == 1;
+  const bool wasAlone = !limits.empty() && label->count == 1;
   const int rank = wasAlone ? 0 : label->rank;
   Pieces pieces(index, found);
   auto left = limits.empty() ? pieces.Unlimited() : pieces.Within(limits);
-  if (left.empty() && wasAlone) left = pieces.OnlyRing();
+  if (left.empty() && wasAlone) left = TellsRoundEnd(*limits.front()) ? pieces.OnlyRing() : pieces.OnlyOne();
   // What was one piece and is several now: all of them, unless there are others, which may or may not belong to it.
   if (left.size() > 1 && left.size() == found.size() && !rank) return found;
-  if (!rank && left.size() > 1 && (pieces.AreOne(left) || pieces.AreOneEnd(left, limits))) {
+  if (!rank && left.size() > 1) {
     std::vector<Match> parts;
-    for (auto piece : left) parts.push_back(found[piece]);
+    if (pieces.AreOne(left) || pieces.AreOneEnd(left, limits))
+      for (auto piece : left) parts.push_back(found[piece]);
+    else
+      for (auto piece : pieces.PartsOf(limits)) parts.push_back(found[piece]);
     return parts;
   }
   if (int(left.size()) != std::max(label->count, 1)) return {};
@@ -772,6 +806,22 @@ std::vector<Match> Resolve(const ScopeIndex& index, const Label* label) {
   auto found = Find(index, label);
   if (found.empty()) NotThere();
   return found;
+}
+
+const Label* Undivided(const ScopeIndex& index, const Label* edge) {
+  const auto own = edge->kind == Label::Edge ? Find(index, edge) : std::vector<Match>();
+  if (own.size() != 1 || edge->limits[0].empty() || !IsOnRing(index, own.front().cell)) return edge;
+  Label label{.kind = Label::Edge, .parts = edge->parts};
+  const auto all = Search(index, Intern(label)).Run();
+  const auto piece = std::ranges::find(all, own.front().cell, &Match::cell);
+  if (piece == all.end()) return edge;
+  Nodes as;
+  for (auto* part : edge->parts) std::ranges::copy(index.names.Find(part), std::back_inserter(as));
+  const Pieces pieces(index, all);
+  label.limits[0] = label.limits[1] = pieces.OuterEndsOf(std::size_t(piece - all.begin()), as);
+  if (label.limits[0].empty()) return edge;
+  if (!pieces.OnlyOne().empty()) label.rank = label.count = 1;
+  return Intern(std::move(label));
 }
 
 const Label* LabelOf(const ScopeIndex& index, int cell, bool isPiece, const Nodes& as) {

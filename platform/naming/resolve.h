@@ -16,6 +16,10 @@ struct Match {
 // What the label names in the scope; throws QORReportConnexityError when that is gone or cannot be decided.
 std::vector<Match> Resolve(const ScopeIndex& index, const Label* label);
 
+// Seams of round faces divide their rims, where nobody sees it and who cuts or rounds an edge goes on. So this is the
+// same edge with all that it goes over into. What is left of a ring in one piece stays meant as long as that is so.
+const Label* Undivided(const ScopeIndex& index, const Label* edge);
+
 // The label of a cell. When it names other cells too, a piece gets what tells it from these; a vertex always does,
 // since it is no piece of anything larger. Faces that were merged from several, also those beside an edge, go by the
 // given ones of their names.
