@@ -10,10 +10,12 @@
 #include <optional>
 #include <set>
 
+#include "NumKit/QORMathAxis.h"
 #include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathConstants.h"
 #include "geometry/QORCone.h"
 #include "geometry/QORCylinder.h"
+#include "geometry/QORElementarySurface.h"
 #include "geometry/QORIZRKObject.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
@@ -352,10 +354,12 @@ class Pieces {
     return found;
   }
 
-  // By place and size, never by the order of cells: the kernel changes it whenever a later operation is added.
-  int RankAmong(const std::vector<std::size_t>& alike, std::size_t piece) const {
+  // By place and size, never by the order of cells: the kernel changes it whenever a later operation is added. Ends of
+  // a round face are told by where they lie along its axis, which goes along when that turns.
+  int RankAmong(const std::vector<std::size_t>& alike, std::size_t piece, const Label::List& limits) const {
+    const QORMathVector axis = AxisOf(limits);
     int rank = 1;
-    for (auto other : alike) rank += ComesFirst(other, piece);
+    for (auto other : alike) rank += ComesFirst(other, piece, axis);
     return rank;
   }
 
@@ -528,6 +532,17 @@ class Pieces {
     return found;
   }
 
+  // Null when they tell no end of a round face.
+  QORMathVector AxisOf(const Label::List& limits) const {
+    if (limits.empty() || !TellsRoundEnd(*limits.front())) return {};
+    for (int position : index.names.Bearers(index.names.Find(limits.front()->parts.front()))) {
+      const int face = index.CellOfNode(position);
+      const QORElementarySurface_var surface = face < 0 ? nullptr : At(face).cell->geometry();
+      if (surface) return surface->GetAxis().GetThirdDirection();
+    }
+    return {};
+  }
+
   // --- Others ---
 
   std::vector<std::size_t> BoundedBy(const Label* limit) const {
@@ -601,18 +616,19 @@ class Pieces {
     return found;
   }
 
-  bool ComesFirst(std::size_t a, std::size_t b) const {
+  bool ComesFirst(std::size_t a, std::size_t b, const QORMathVector& axis) const {
     auto measure = [&](std::size_t piece) {
-      std::array<double, 4> values{};  // centre, then size: rings may share a centre
+      std::array<double, 5> values{};  // along the axis, centre, then size: rings may share a centre
       QORGeometry_var geometry = At(all[piece].cell).cell;
       auto box = geometry->box();
       if (box.IsEmpty()) return values;
       double low[3], high[3];
       box.GetExtremities(low[0], high[0], low[1], high[1], low[2], high[2]);
       for (std::size_t i = 0; i < 3; ++i) {
-        values[i] = (low[i] + high[i]) / 2;
-        values[3] += high[i] - low[i];
+        values[i + 1] = (low[i] + high[i]) / 2;
+        values[4] += high[i] - low[i];
       }
+      values[0] = QORMathVector(values[1], values[2], values[3]) * axis;
       return values;
     };
     constexpr double Resolution = 0.001;
@@ -731,7 +747,7 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
   }
   if (int(left.size()) != std::max(label->count, 1)) return {};
   for (auto piece : left)
-    if (!rank || pieces.RankAmong(left, piece) == rank) return {found[piece]};
+    if (!rank || pieces.RankAmong(left, piece, limits) == rank) return {found[piece]};
   return {};
 }
 
@@ -780,7 +796,7 @@ const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const No
   auto alike = label.limits[0].empty() ? pieces.Unlimited() : pieces.Within(label.limits[0]);
   // Two edges may run from one corner to the same other one.
   if (label.limits[0].empty() || (alike.size() > 1 && std::ranges::count(alike, piece) && !pieces.AreOne(alike))) {
-    label.rank = pieces.RankAmong(alike, piece);
+    label.rank = pieces.RankAmong(alike, piece, label.limits[0]);
     label.count = int(alike.size());
   }
   return Intern(std::move(label));
