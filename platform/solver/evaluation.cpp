@@ -15,6 +15,7 @@
 namespace solver {
 namespace {
 constexpr double Still = 1e-10;  // smaller motions are none
+constexpr double Wild = 20;      // so many times as far as the held spot, nothing is to turn
 
 // A direct child of the evaluated set, with all that lies below it.
 struct Rigid {
@@ -321,12 +322,6 @@ class Evaluation {
     return clash;
   }
 
-  static Motion Between(const Body& body, const Motion& from, const Motion& to, double share) {
-    Motion turned = Motion::Rotation(share * (to * from.Back()).GetRotation(), from(body.centre)) * from;
-    turned.shift = turned.shift + share * (to(body.centre) - from(body.centre));
-    return turned;
-  }
-
   // The dragged bodies go towards the place where they are wanted, and the others follow, until something holds them.
   void Follow(std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, Session::Drag& drag) {
     Settle(ties);
@@ -338,13 +333,16 @@ class Evaluation {
     auto go = [&](bool swings) {
       if (hasRing || (swings && MoveAlone(dragged, led)))
         return Way(problem, led, dragged, wanted, drag.heading, place, carry).Go();
-      // Drawn taut, no slope leads on until the others get a push.
-      if (!Approach(ties, dragged, wanted, 0)) Approach(ties, dragged, wanted, 0.05);
+      auto placeAll = [&](double moving) { return Place(ties, dragged, moving); };
+      Way(problem, ties, dragged, wanted, drag.heading, placeAll, carry).GoFreely();
     };
     if (hasRing || !GoAllTheWay(ties, dragged, wanted)) {
       const bool swings = LetSwing(led, dragged, wanted, drag.grip);
       go(swings);
-      if (!swings && LetSwing(led, dragged, wanted, drag.grip)) go(true);
+      if (!swings && LetSwing(led, dragged, wanted, drag.grip))
+        go(true);
+      else if (!swings && drag.grip)
+        TrySwing(dragged, wanted, *drag.grip, [&] { go(true); });
     }
     problem.starts = starts;
     problem.rounds = rounds;
@@ -390,10 +388,26 @@ class Evaluation {
     const bool turns = gain > 0.01 * Dot(straight.shift, way) ||
                        (HasRing(problem, ties) && Length(straight.turn) > 1e-3 * Length(straight.shift));
     const bool whirls =
-        gain > 1e-3 * asked && Length(swung.turn - straight.turn) > 20 * Length(swung.shift - straight.shift);
+        gain > 1e-3 * asked && Length(swung.turn - straight.turn) > Wild * Length(swung.shift - straight.shift);
     if (turns && !whirls && Dot(swung.shift, way) > 1e-8 * asked) return true;
     problem.bodies = start;
     return false;
+  }
+
+  // An arm that is folded nearly flat would whirl about as it sets out, but opens however little it is drawn. So what
+  // counts is where it ends.
+  void TrySwing(const std::set<int>& dragged, const Motion& wanted, const Point& grip,
+                const std::function<void()>& go) {
+    const auto start = problem.bodies;
+    const Body& held = problem.bodies[*dragged.begin()];
+    auto left = [&] { return Length(wanted(grip) - held.motion(grip)); };
+    const double whole = left();
+    if (whole < 1e-6 * problem.size) return;
+    for (int i : dragged) Hold(problem.bodies[i], grip, 1);
+    const Motion before = held.motion;
+    go();
+    const double gain = whole - left(), turn = held.rim * Length((held.motion * before.Back()).GetRotation());
+    if (gain < 0.1 * whole || turn > Wild * gain) problem.bodies = start;
   }
 
   // The same while the dragged bodies give way as easily as that.
@@ -403,46 +417,6 @@ class Evaluation {
     bool holds = Place(ties);
     for (int i : dragged) problem.bodies[i].moving = given;
     return holds;
-  }
-
-  // Where nothing can follow, a round may end anywhere: then it is taken back, and the next one goes less of the way.
-  bool Approach(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, double push) {
-    auto wayLeft = [&] {
-      double sum = 0;
-      for (int i : dragged) {
-        const Body& body = problem.bodies[i];
-        sum += WayOf(body, body.motion, GoalOf(body, wanted));
-      }
-      return sum;
-    };
-    const double whole = wayLeft(), least = push ? 0.01 : 1e-6;
-    double left = whole, share = 1;
-    for (int round = 0; round < 20 && left > 1e-9 * problem.size && share > least; ++round) {
-      auto last = problem.bodies;
-      if (push) Push(problem, ties, push);
-      for (int i : dragged) problem.bodies[i].motion = Between(last[i], last[i].motion, GoalOf(last[i], wanted), share);
-      // Where bars are drawn taut, the others would whirl about before they closed even a small gap, unless the dragged
-      // ones give way as easily.
-      const auto led = problem.bodies;
-      auto follow = [&](double moving) {
-        problem.bodies = led;
-        return Place(ties, dragged, moving);
-      };
-      const bool holds = follow(Reluctant) || (share < 1 && follow(1));
-      if (double now = wayLeft(); holds && now < left * (1 - 1e-12)) {
-        left = now;
-        share = std::min(1.0, 2 * share);
-        push = 0;
-        continue;
-      }
-      const bool stays = std::ranges::equal(last, problem.bodies, [&](const Body& a, const Body& b) {
-        return WayOf(a, a.motion, b.motion) < 1e-4 * problem.size;
-      });
-      problem.bodies = last;
-      if (holds && stays) break;
-      share /= 8;
-    }
-    return left < whole * (1 - 1e-6);
   }
 
   // --- Telling ---

@@ -317,4 +317,53 @@ void Way::Go() {
   }
   if (isPushed && left > whole * (1 - 1e-6)) problem.bodies = start;
 }
+
+// How far the body turns that turns farthest, in radians.
+static double FarthestTurn(const Problem& problem, const std::vector<Pace>& pace) {
+  double farthest = 0;
+  for (size_t i = 0; i < pace.size(); ++i) farthest = std::max(farthest, Length(pace[i].turn) / problem.bodies[i].rim);
+  return farthest;
+}
+
+// Follows the slopes for as long as they lead closer. Where the others would whirl about to let the dragged bodies go
+// straight, or didn't get closer by it, these give way more easily. Answers whether that led anywhere.
+bool Way::Approach() {
+  constexpr double easiest = 100;
+  const double whole = left = Left();
+  double moving = Reluctant;
+  for (int round = 0; round < 60 && left > Nothing * problem.size && moving < easiest; ++round) {
+    const auto last = problem.bodies;
+    pace = AllowedOf(Asked(false), moving);
+    while (FarthestTurn(problem, pace) > Farthest && moving < easiest) pace = AllowedOf(Asked(false), moving *= 3);
+    if (std::sqrt(Dot(pace, pace)) < 1e-6 * left) break;
+    Advance(pace, std::min(1.0, Farthest / FarthestTurn(problem, pace)));
+    if (const double now = place(Reluctant) ? Left() : left; now < left * (1 - 1e-8)) {
+      left = now;
+      moving = std::max(Reluctant, moving / 9);
+      continue;
+    }
+    problem.bodies = last;
+    moving *= 3;
+  }
+  return left < 0.99 * whole;
+}
+
+// No slope leads on from where an arm is folded flat, or lies in one line with its post and the mouse. So the hand goes
+// round that place: first towards one beside its way.
+void Way::GoFreely() {
+  Approach();
+  const double whole = left;
+  if (whole < 1e-6 * problem.size) return;
+  const auto start = problem.bodies;
+  const Body& held = start[*dragged.begin()];
+  const Point way = wanted(held.centre) - held.motion(held.centre);
+  for (const Point& axis : {Point(0, 0, 1), Point(0, 1, 0)}) {
+    Motion beside = wanted;
+    beside.shift = beside.shift + 0.3 * Cross(way, axis);
+    const bool goesRound = Way(problem, ties, dragged, beside, heading, place, carry).Approach();
+    if (goesRound) Approach();
+    if (goesRound && left < 0.99 * whole) return;
+    problem.bodies = start;
+  }
+}
 }  // namespace solver

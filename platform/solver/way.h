@@ -44,9 +44,13 @@ class Way {
   // Goes on until the dragged bodies are where they are wanted, or no way leads closer.
   void Go();
 
+  // The same for bodies in no ring. They can't leave their side, so they just go wherever it gets closer.
+  void GoFreely();
+
  private:
   using Paces = std::vector<Pace>;
 
+  bool Approach();
   double Left() const;
   Paces Asked(bool bent) const;
   double DotOfDragged(const Paces& a, const Paces& b) const;
