@@ -297,7 +297,7 @@ void Solving::Run() {
     if (!constraint.drives && constraint.parameter) constraint.SetValue(constraint.Measure()[0]);
 }
 
-// Fixed elements belong to the clash when the rest would hold without them.
+// Fixed elements belong to the clash when the rest would hold without them. Each one that does not is left out.
 std::vector<QORISpecObject_var> Solving::Involved(const Clash& clash) {
   Picture alone = picture;
   alone.conditions.clear();
@@ -310,15 +310,25 @@ std::vector<QORISpecObject_var> Solving::Involved(const Clash& clash) {
         for (int place : picture.elements[std::size_t(element)].places) places.insert(place);
     if (std::size_t(condition) < asked.size()) involved.push_back(asked[std::size_t(condition)]->feature);
   }
-  for (auto& constraint : constraints) {
-    if (!constraint.relation->Holds()) continue;
+  std::vector<const Constraint*> fixes;
+  for (auto& constraint : constraints)
+    if (constraint.relation->Holds()) fixes.push_back(&constraint);
+  auto placesOf = [this](const Constraint* fix) {
+    return picture.elements[std::size_t(Find(fix->elements[0]))].places;
+  };
+  for (const Constraint* fix : std::vector(fixes)) {
+    std::erase(fixes, fix);
     Picture released = alone;
-    bool isNear = false;
-    for (int place : picture.elements[std::size_t(Find(constraint.elements[0]))].places) {
-      released.isHeld[std::size_t(place)] = false;
-      isNear |= places.contains(place);
+    for (int place : placesOf(fix)) released.isHeld[std::size_t(place)] = false;
+    for (const Constraint* other : fixes)
+      for (int place : placesOf(other)) released.isHeld[std::size_t(place)] = true;
+    const bool isNear = std::ranges::any_of(placesOf(fix), [&](int place) { return places.contains(place); });
+    if (isNear && neighbours::Settle(released).conditions.empty()) {
+      involved.push_back(fix->feature);
+      fixes.push_back(fix);
+    } else {
+      alone.isHeld = released.isHeld;
     }
-    if (isNear && neighbours::Settle(released).conditions.empty()) involved.push_back(constraint.feature);
   }
   return involved;
 }

@@ -244,6 +244,16 @@ TEST_F(Sketching, DoesWithoutDeletedElements) {
   EXPECT_NEAR(End(line, false).DistanceTo(End(line, true)), 25, 1e-8);
 }
 
+// Each of two fixed lines holds their corner: one is enough to contradict.
+TEST_F(Sketching, NamesNoMoreThanContradicts) {
+  for (const Element& fixed : {line, other}) Tie(QOR2DCstType_Reference, fixed);
+  Element corner = Draw()->CreatePoint({10, 1}),
+          up = QORI2DAxis_var(QORISketch_var(sketch)->GetAxis())->GetVDirection();
+  Value(Tie(QOR2DCstType_Distance, corner, up))->Set(15);
+  Update();
+  EXPECT_EQ(ErrorOn(sketch), "The constraints cannot all hold. / Distance.3 and Fix.2 contradict each other.");
+}
+
 TEST_F(Sketching, TellsWhichConstraintsArePossible) {
   QORI2DConstraintAnalysis_var analysis = sketch;
   using Types = std::vector<int>;
