@@ -99,28 +99,31 @@ class Over {
     return found;
   }
 
-  // The axes across about which it can turn: first those on which others hold it, like a hinge. Then its own, first the
-  // one that lies best in its face, and of two the more upright one, as things mostly turn round on their floor.
+  // The axes across about which it can turn, its own and those on which others hold it, like a hinge. An upright one of
+  // its own comes first, as things mostly turn round on their floor, then hinges, then the one that lies best in its
+  // face.
   std::vector<Point> AxesOf(int number, const std::vector<int>& along) const {
     if (Length(across) >= Tied) return {Unit(across)};
-    std::vector<Point> axes;
+    std::vector<std::pair<double, Point>> ranked;
+    auto add = [&](double rank, const Point& axis) {
+      ranked.emplace_back(rank + Tied * double(ranked.size()), Unit(Across(axis, first)));
+    };
+    const Body& body = problem.bodies[number];
+    for (const Point& given : body.axes) {
+      const Point axis = body.motion.Turn(given);
+      const double slant = std::abs(Dot(axis, first));
+      if (slant < 0.7) add(4 * slant - std::abs(axis.z), axis);
+    }
     for (int other : ties) {
       const int* bodies = problem.ties[other].bodies;
       const int holder = bodies[0] == number ? bodies[1] : bodies[0];
       if (other == tie || !std::count(bodies, bodies + 2, number) || std::ranges::count(along, holder)) continue;
       const Point axis = PresentTie(problem, problem.ties[other]).first.direction;
-      if (Length(axis) > 0 && std::abs(Dot(axis, first)) < Tied) axes.push_back(Unit(Across(axis, first)));
+      if (Length(axis) > 0 && std::abs(Dot(axis, first)) < Tied) add(-0.9, axis);
     }
-    std::vector<std::pair<double, Point>> own;
-    const Body& body = problem.bodies[number];
-    for (const Point& given : body.axes) {
-      const Point axis = body.motion.Turn(given);
-      const double slant = std::abs(Dot(axis, first));
-      if (slant < 0.7)
-        own.emplace_back(4 * slant - std::abs(axis.z) + Tied * double(own.size()), Unit(Across(axis, first)));
-    }
-    std::ranges::stable_sort(own, {}, &std::pair<double, Point>::first);
-    for (auto& [rank, axis] : own) axes.push_back(axis);
+    std::ranges::stable_sort(ranked, {}, &std::pair<double, Point>::first);
+    std::vector<Point> axes;
+    for (auto& [rank, axis] : ranked) axes.push_back(axis);
     return axes;
   }
 

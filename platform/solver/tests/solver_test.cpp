@@ -258,6 +258,15 @@ TEST_F(SolverTest, TurnsOverOnItsHinge) {
   EXPECT_TRUE(Near(MoveOf(body)({30, 20, 5}), {-30, 20, -5}));
 }
 
+// A slider whose rail was turned round does so, too, on its floor: it does not go over its edge.
+TEST_F(SolverTest, TurnsRoundBesideItsRail) {
+  session.Tie(QORSolverCoincidence, session.AddLine(ground, {0, 0, 0}, X), session.AddLine(body, {0, 0, 0}, X));
+  session.Tie(QORSolverCoincidence, session.AddPlane(ground, {0, 0, 0}, Y), session.AddPlane(body, {0, 0, 0}, Y))
+      ->SetAlign(-1);
+  session.Solve();
+  EXPECT_TRUE(Near(MoveOf(body).Turn(Z), Z));
+}
+
 // Faces of which nobody tells whether they look the same way could each time come together by a quarter turn to either
 // side. Parts lie outside of each other, also where an edge is to lie on another one: then both are decided together.
 TEST(Solver, FacesThatStandSquareComeToFaceEachOther) {
