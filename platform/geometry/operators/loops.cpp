@@ -47,6 +47,11 @@ TopoDS_Wire WireOf(std::span<const Way> ways) {
   return wire;
 }
 
+static gp_Pnt MiddleOf(const TopoDS_Edge& edge) {
+  BRepAdaptor_Curve curve(edge);
+  return curve.Value((curve.FirstParameter() + curve.LastParameter()) / 2);
+}
+
 namespace {
 struct Heading {
   gp_Dir along;
@@ -61,6 +66,7 @@ static Heading HeadingFrom(const TopoDS_Vertex& place, const Way& way) {
   gp_Vec first, second;
   curve.D2(isForward ? curve.FirstParameter() : curve.LastParameter(), point, first, second);
   if (!isForward) first.Reverse();
+  if (first.Magnitude() < Precision::Confusion()) first = gp_Vec(point, MiddleOf(way.edge));  // it starts at rest
   return {first, first.Crossed(second) / std::pow(first.Magnitude(), 3)};
 }
 
@@ -93,11 +99,6 @@ static std::optional<Way> TakeNext(Ways& left, const TopoDS_Vertex& place, const
   left.erase(next);
   if (!taken.from.IsSame(place)) taken.Turn();
   return taken;
-}
-
-static gp_Pnt MiddleOf(const TopoDS_Edge& edge) {
-  BRepAdaptor_Curve curve(edge);
-  return curve.Value((curve.FirstParameter() + curve.LastParameter()) / 2);
 }
 
 bool IsFlat(const Ways& round) {
