@@ -36,6 +36,33 @@ class QORSelectCommand : public QORCommand {
   int AnalyseNotification(QORCommand* from, QORNotification* notification) override {
     return qor::SelectOrEdit(notification) ? 0 : QORCommand::AnalyseNotification(from, notification);
   }
+
+  // Commands that come between take the selection away. What is gathered for a panel is there again after them.
+  int Desactivate(QORCommand*, QORNotification*) override {
+    if (QORCSO* cso = Gathering())
+      for (int i = 1; i <= cso->GetSize(); ++i) gathered.push_back((*cso)[i]);
+    return 0;
+  }
+
+  int Activate(QORCommand*, QORNotification*) override {
+    auto objects = std::exchange(gathered, {});
+    QORCSO* cso = Gathering();
+    if (!cso || objects.empty()) return 0;
+    cso->Empty(0);
+    for (const QORBaseUnknown_var& object : objects)
+      if (auto* path = dynamic_cast<QORPathElement*>(object->GetImpl()); path && path->GetLeafElement())
+        cso->AddElement(object, 0);
+    cso->DispatchChange();
+    return 0;
+  }
+
+ private:
+  static QORCSO* Gathering() {
+    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+    return editor && qor::Collecting::In(*editor->GetCSO()) ? editor->GetCSO() : nullptr;
+  }
+
+  std::vector<QORBaseUnknown_var> gathered;
 };
 QOR_REGISTER(QORSelectCommand, Implementation, "ApplicationFrame")
 QOR_COMMAND(QORSelectCommand)
