@@ -63,7 +63,8 @@ static void Follow(Display* display, void (Display::*onChange)(const char*, void
     QORBaseUnknown_var document(one);
     QORIDocEvents_var events = document;
     if (!events || IsSubscribed(display, document, events->GetPasteEvent())) continue;
-    for (const char* event : {events->GetAfterUndoRedoEvent(), events->GetCutDeleteEvent(), events->GetPasteEvent()})
+    for (const char* event :
+         {events->GetAfterUndoRedoEvent(), events->GetCutDeleteEvent(), events->GetPasteEvent(), QORDocument::Closed})
       AddCallback(display, document, event, onChange);
   }
 }
