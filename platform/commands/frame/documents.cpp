@@ -15,6 +15,7 @@
 #include "features/QORIRedrawEvent.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
+#include "features/documents/files.h"
 #include "features/documents/links.h"
 #include "features/journal/Journal.h"
 #include "features/records/Session.h"
@@ -204,6 +205,20 @@ static void CloseUnseenAround(QORDocument& document) {
   for (auto& other : unseen) other->Close();
 }
 
+// What lies below it goes on in another folder with it, but for what others show. Those that no window shows are found
+// again when they are needed.
+static void CloseUnseenAboveContents(QORDocument& document, const QORUnicodeString& file) {
+  if (std::filesystem::path(features::Absolute(file)).parent_path() == document.GetFolder()) return;
+  std::set<QORDocument*> held = ListHeld();
+  held.insert(&document);
+  const Documents below = document.ListBelow();
+  held.insert(below.begin(), below.end());
+  for (auto& other : ListOpen())
+    if (!held.contains(other) && !other->IsChanged() &&
+        std::ranges::any_of(below, [&](auto& one) { return other->Shows(*one); }))
+      other->Close();
+}
+
 // A new part or assembly is called as the file that it is first saved in: an assembly tells its parts apart by that.
 // One that people gave a name of its own keeps it. This belongs to saving, and is no step to undo.
 static void PassName(QORDocument& document, const QORUnicodeString& from, const QORUnicodeString& to) {
@@ -262,6 +277,7 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
   const QORUnicodeString file = WithOwnEnding(given.ToUtf8(), document.IsA());
   ClaimFile(document, file);
   if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);
+  CloseUnseenAboveContents(document, file);
   const bool isNew = !document.HasFile();
   QORUnicodeString before = NameOf(document.GetDisplayName()), now = NameOf(file);
   if (isNew) PassName(document, before, now);
