@@ -53,8 +53,16 @@ void QORMatSupportExt::MaterialChanged() {
   if (QORISpecObject_var positioned = _positionedMaterial) positioned->Update(nullptr);
 }
 
+// What changes in a library is saved there: nothing has to be saved in the parts that link to it.
+static bool LiesElsewhere(const QORIPositionedMaterial_var& positioned) {
+  QORISpecObject_var material = positioned ? qor::Take(positioned->GetMaterial()) : nullptr;
+  return material && QORDocument::Of(material) != QORDocument::Of(positioned);
+}
+
 void QORMatSupportExt::MaterialModifiedCB(const char*, void*, QORNotification* notification, void*, long) {
   if (dynamic_cast<QORModify*>(notification)) {
+    std::optional<features::Journal::Pause> pause;
+    if (LiesElsewhere(_positionedMaterial)) pause.emplace();
     MaterialChanged();
   } else if (auto* gone = dynamic_cast<QORDelete*>(notification)) {
     if (_positionedMaterial == gone->GetObject()) pendingRemoval = 1;
