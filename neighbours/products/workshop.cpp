@@ -27,7 +27,8 @@
 #include "system/catalogs.h"
 
 static const char PrdWorkshop[] = "PRDWorkshop";
-static constexpr const char *commands[] = {"InsertComponent", "FixComponent", "Coincidence"}, *update = "UpdateProduct";
+static constexpr const char *commands[] = {"InsertComponent", "FixComponent", "Coincidence"}, *update = "UpdateProduct",
+                            *material = "ApplyMaterial";
 
 // Available while something is out of date in the product that people work in. Whatever window that comes from, it is
 // seen once no input waits. Constraints whose face or component is gone, and parts that cannot follow others here, wait
@@ -60,6 +61,7 @@ class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
   void CreateCommands() override {
     for (const char* command : commands) new QORNeighbourHeader(command);
     new QORUpdateProductHeader(update);
+    new QORNeighbourHeader(material, "FinishControl", "QORMatApplyMaterialCmd");
     QORCCPEditHeader::DeclareDelete();
     // The context menu of a constraint switches it off and on. The texts are kept as long as the headers.
     for (const char* activity : {"Inactive", "Active"})
@@ -72,7 +74,7 @@ class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
     auto* menu = new QORCmdContainer("PRDWorkshopMenu");
     menu->AddChild(insert);
     auto* edit = new QORCmdContainer("EDIT");
-    edit->AddChild(new QORCmdStarter(update));
+    for (const char* command : {update, material}) edit->AddChild(new QORCmdStarter(command));
     menu->AddChild(edit);
     auto* workshop = new QORCmdWorkshop(PrdWorkshop);
     workshop->SetMenu(menu);
