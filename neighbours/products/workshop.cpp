@@ -96,6 +96,14 @@ class QORPrdWorkshopFactory : public qor::WorkshopFactory<QORPrdWorkshop, QORIGe
 QOR_REGISTER(QORPrdWorkshopFactory, DataExtension, "ProductStructure", "QORApplicationFrame")
 QOR_ANSWERS(QORPrdWorkshopFactory, QORIGenericFactory)
 
+// Texts and hyperlinks belong to the assembly itself.
+static bool LiesInComponent(QORPathElement path) {
+  path.InitToTopElement();
+  while (QORBaseUnknown* step = path.NextChildElement())
+    if (QORIProduct_var product = step; product && product->FatherOf()) return true;
+  return false;
+}
+
 // Whole components go to another place in the tree. In the picture people point at faces, and whoever works in the
 // assembly takes no shape out of its part by that.
 class ComponentDropSource : public QORCCPDropSource {
@@ -107,7 +115,9 @@ class ComponentDropSource : public QORCCPDropSource {
     for (int i = 1; i <= selected.GetSize(); ++i) {
       QORPathElement_var path = selected[i];
       if (path && QORIProduct_var(QORBaseUnknown_var(path->GetLeafElement()))) continue;
-      qor::TellUser(QORMsgCatalog::BuildMessage("QOREditTranslateHeader", "Component"));
+      bool moves = path && LiesInComponent(*path.Get());
+      qor::TellUser(moves ? QORMsgCatalog::BuildMessage("QOREditTranslateHeader", "Component")
+                          : QORMsgCatalog::BuildMessage("QORCCPEditHeader", "NotDragged"));
       return 0;
     }
     return QORCCPDropSource::StartDrag();
