@@ -54,12 +54,16 @@ static int ReadSetting(const char* key, int otherwise) {
 }
 
 // Objects also come and go in assemblies further down, perhaps in windows of their own.
-template <class Display>
-static void Follow(Display* display, void (Display::*onChange)(const char*, void*, QORNotification*, void*, long)) {
-  features::Ref<QORDocument> home = QORDocument::Of(display->GetImpl());
+static QORDocument::Documents ListSeen(const QORExtIVisu& display) {
+  features::Ref<QORDocument> home = QORDocument::Of(display.GetImpl());
   QORDocument::Documents documents = home->ListShown();
   documents.push_back(home);
-  for (QORDocument* one : documents) {
+  return documents;
+}
+
+template <class Display>
+static void Follow(Display* display, void (Display::*onChange)(const char*, void*, QORNotification*, void*, long)) {
+  for (QORDocument* one : ListSeen(*display)) {
     QORBaseUnknown_var document(one);
     QORIDocEvents_var events = document;
     if (!events || IsSubscribed(display, document, events->GetPasteEvent())) continue;
@@ -217,16 +221,11 @@ QOR_DISPLAYS(QORVMKURLExtI3DGeoVisu, QORI3DGeoVisu)
 class QORVMKURLContainerVisuExt : public QORExtIVisu {
   QOR_CLASS(QORVMKURLContainerVisuExt, QORExtIVisu)
 
-  QORVMKURLContainerVisuExt() {
-    if (QORIModelEvents_var product = VMKGiveDocRootProduct(QORDocument::Of(GetImpl())))
-      AddCallback(this, product->GetDispatcher(), QORNotificationDispatcher::GetConnexion(),
-                  &QORVMKURLContainerVisuExt::OnChange);
-  }
-
   QORRep* BuildRep() override {
     QORIContainer_var container(GetImpl());
     if (!container) return nullptr;
     Follow(this, &QORVMKURLContainerVisuExt::OnChange);
+    FollowProducts();
     auto* bag = new QOR3DBagRep(GetImpl());
     for (const auto& member : container->ListMembers(QORI3DGeoVisu::ClassName()))
       if (QORIVisu* display = GetDisplayOf(member))
@@ -235,6 +234,15 @@ class QORVMKURLContainerVisuExt : public QORExtIVisu {
   }
 
  private:
+  void FollowProducts() {
+    const char* event = QORNotificationDispatcher::GetConnexion();
+    for (QORDocument* document : ListSeen(*this)) {
+      QORIModelEvents_var product = VMKGiveDocRootProduct(document);
+      if (product && !IsSubscribed(this, product->GetDispatcher(), event))
+        AddCallback(this, product->GetDispatcher(), event, &QORVMKURLContainerVisuExt::OnChange);
+    }
+  }
+
   void OnChange(const char*, void*, QORNotification*, void*, long) {
     if (GiveRep() && !GetImpl()->IsNull()) GiveRep()->Destroy();
   }
