@@ -62,8 +62,9 @@ static QORDocument::Documents ListSeen(const QORExtIVisu& display) {
 }
 
 template <class Display>
-static void Follow(Display* display, void (Display::*onChange)(const char*, void*, QORNotification*, void*, long)) {
-  for (QORDocument* one : ListSeen(*display)) {
+static void Follow(Display* display, const QORDocument::Documents& documents,
+                   void (Display::*onChange)(const char*, void*, QORNotification*, void*, long)) {
+  for (QORDocument* one : documents) {
     QORBaseUnknown_var document(one);
     QORIDocEvents_var events = document;
     if (!events || IsSubscribed(display, document, events->GetPasteEvent())) continue;
@@ -133,7 +134,7 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
   // Of all places where the product has the object, the nearest to the symbol as it was put. Large products take a
   // while to search, so it is kept while things move.
   QORIProduct_var FindPlace(const QORBaseUnknown_var& object, const QORMathPoint& at) {
-    Follow(this, &QORVMKURLExtI3DGeoVisu::ForgetPlace);
+    Follow(this, ListSeen(*this), &QORVMKURLExtI3DGeoVisu::ForgetPlace);
     QORIProduct_var root = GetRoot(), component = object, nearest;
     QORIProduct_var holder = component ? component : VMKGiveDocRootProduct(QORDocument::Of(object));
     if (!root || !holder || holder->ReferenceOf() == root->ReferenceOf()) return root;
@@ -224,8 +225,9 @@ class QORVMKURLContainerVisuExt : public QORExtIVisu {
   QORRep* BuildRep() override {
     QORIContainer_var container(GetImpl());
     if (!container) return nullptr;
-    Follow(this, &QORVMKURLContainerVisuExt::OnChange);
-    FollowProducts();
+    const QORDocument::Documents documents = ListSeen(*this);  // it takes a while in a large assembly
+    Follow(this, documents, &QORVMKURLContainerVisuExt::OnChange);
+    FollowProducts(documents);
     auto* bag = new QOR3DBagRep(GetImpl());
     for (const auto& member : container->ListMembers(QORI3DGeoVisu::ClassName()))
       if (QORIVisu* display = GetDisplayOf(member))
@@ -234,9 +236,9 @@ class QORVMKURLContainerVisuExt : public QORExtIVisu {
   }
 
  private:
-  void FollowProducts() {
+  void FollowProducts(const QORDocument::Documents& documents) {
     const char* event = QORNotificationDispatcher::GetConnexion();
-    for (QORDocument* document : ListSeen(*this)) {
+    for (QORDocument* document : documents) {
       QORIModelEvents_var product = VMKGiveDocRootProduct(document);
       if (product && !IsSubscribed(this, product->GetDispatcher(), event))
         AddCallback(this, product->GetDispatcher(), event, &QORVMKURLContainerVisuExt::OnChange);
