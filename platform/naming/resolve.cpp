@@ -286,6 +286,22 @@ class Pieces {
     return EndsOf(course.Outermost(piece, Course::Begin), course.Outermost(piece, Course::End), as);
   }
 
+  // Where others have cut into a ring that is an end of a round face, and what is left hangs together.
+  Label::List CutEndOf(std::size_t piece, const Nodes& as) const {
+    const int edge = all[piece].cell;
+    double farthest = SmallestTurn;
+    Label::List end;
+    for (int face : At(edge).bounded) {  // of two round faces it runs farther round the narrower one, which ends there
+      const double turn = qor::WayRound(At(face).cell, At(edge).cell).u;
+      if (std::abs(turn) <= farthest) continue;
+      farthest = std::abs(turn);
+      end = {Intern(
+          {.kind = turn > 0 ? Label::Lower : Label::Upper, .parts = {NameAmong(index.NodesBeside(face, edge), as)}})};
+    }
+    const auto parts = end.empty() ? std::vector<std::size_t>() : AtRoundEnd(*end.front());
+    return std::ranges::count(parts, piece) && HangTogether(parts) ? end : Label::List();
+  }
+
   // Those that one of the limits bounds still.
   std::vector<std::size_t> Within(const Label::List& given) const {
     if (given.front()->kind == Label::Node) return Beside(given);
@@ -472,6 +488,15 @@ class Pieces {
     auto isWhole = [&](auto& match) { return IsWholeRing(index, match.cell) || !MayHaveOthers(index, match.cell); };
     bool isOne = all.size() == 1 || AreOne(pieces);
     return isOne && std::ranges::all_of(all, isWhole) ? pieces : std::vector<std::size_t>();
+  }
+
+  bool HangTogether(const std::vector<std::size_t>& pieces) const {
+    std::vector<std::size_t> reached{pieces.front()};
+    for (std::size_t i = 0; i < reached.size(); ++i)
+      for (auto piece : pieces)
+        if (std::ranges::find_first_of(bounds[reached[i]], bounds[piece]) != bounds[reached[i]].end())
+          AddOnce(reached, piece);
+    return reached.size() == pieces.size();
   }
 
   // --- Ends of round faces ---
@@ -826,17 +851,19 @@ std::vector<Match> Resolve(const ScopeIndex& index, const Label* label) {
 
 const Label* Undivided(const ScopeIndex& index, const Label* edge) {
   const auto own = edge->kind == Label::Edge ? Find(index, edge) : std::vector<Match>();
-  if (own.size() != 1 || edge->limits[0].empty() || !IsOnRing(index, own.front().cell)) return edge;
+  if (own.size() != 1 || edge->limits[0].empty() || TellsRoundEnd(*edge->limits[0].front())) return edge;
   Label label{.kind = Label::Edge, .parts = edge->parts};
   const auto all = Search(index, Intern(label)).Run();
-  const auto piece = std::ranges::find(all, own.front().cell, &Match::cell);
-  if (piece == all.end()) return edge;
+  const auto found = std::ranges::find(all, own.front().cell, &Match::cell);
+  if (found == all.end()) return edge;
   Nodes as;
   for (auto* part : edge->parts) std::ranges::copy(index.names.Find(part), std::back_inserter(as));
   const Pieces pieces(index, all);
-  label.limits[0] = label.limits[1] = pieces.OuterEndsOf(std::size_t(piece - all.begin()), as);
+  const auto piece = std::size_t(found - all.begin());
+  const bool isOnRing = IsOnRing(index, found->cell);
+  label.limits[0] = label.limits[1] = isOnRing ? pieces.OuterEndsOf(piece, as) : pieces.CutEndOf(piece, as);
   if (label.limits[0].empty()) return edge;
-  if (!pieces.OnlyOne().empty()) label.rank = label.count = 1;
+  if (isOnRing && !pieces.OnlyOne().empty()) label.rank = label.count = 1;
   return Intern(std::move(label));
 }
 
