@@ -2,7 +2,7 @@
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
-#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalVisu.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
@@ -13,9 +13,6 @@
 #include "knowledge/outside/QORI2DWFFactory.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/sketch_codes.h"
-#include "naming/QORBrpScope.h"
-#include "naming/label_feature.h"
-#include "naming/resolve.h"
 #include "neighbours/build_step.h"
 #include "neighbours/catalog.h"
 #include "neighbours/sketch/position.h"
@@ -84,17 +81,6 @@ QORISpecObject_var MakeSwept(const char* startUp, const QORISpecObject_var& sket
   return shape;
 }
 
-// Chamfers and roundings go on where an edge is only divided. So does what they know of it, as nobody sees the
-// divisions.
-static void TakeUndivided(const QORIMfBRep_var& edge) {
-  const QORIGeometricalElement_var solid = edge ? edge->GetSupport() : nullptr;
-  const qor::naming::Label* label = edge ? qor::naming::ReadLabelFeature(edge->GetLabel()) : nullptr;
-  if (!label || !solid || !solid->GetScope()) return;
-  const qor::naming::Label* whole = Undivided(solid->GetScope()->Index(), label);
-  const QORISpecObject_var feature = edge;
-  if (whole != label) edge->SetLabel(qor::naming::CreateLabelFeature(whole, feature->GetFeatContainer()));
-}
-
 QORISpecObject_var MakeDressUp(const QORISpecObject_var& part, const char* startUp,
                                const QORListValQORISpecObject_var& edges) {
   Need(QORIPrtPart_var(part), "part");
@@ -102,7 +88,7 @@ QORISpecObject_var MakeDressUp(const QORISpecObject_var& part, const char* start
   QORISpecObject_var shape = MakeShape(startUp, "Edges", part);
   PutLast(shape);
   for (const QORISpecObject_var& edge : edges) {
-    TakeUndivided(edge);
+    QORMfTakeUndivided(edge);
     shape->GetAttribute("Edges")->SetSpecObject(edge);
     QORIMechanicalFeature_var(edge)->ChangeMechanicalFather(shape);
   }

@@ -6,6 +6,7 @@
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/services/QORMuiGeometryOwner.h"
 #include "PartDesk/updates/QORPrtUpdateCom.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
@@ -179,7 +180,11 @@ int QORBRepEditCom::SelectReplacement(void*) {
 bool QORBRepEditCom::Reroute() {
   QORIMfBRep_var brep = element;
   QORBaseUnknown_var replacement = FindReplacement();
-  if (QORIBRepAccess_var cell = replacement) return brep && brep->Modify(cell);
+  if (QORIBRepAccess_var cell = replacement) {
+    if (!brep || !brep->Modify(cell)) return false;
+    if (QORIShapeFeatureBody_var(QORISpecObject_var(element)->GetFather())) QORMfTakeUndivided(brep);
+    return true;
+  }
   return QORMcoCCPServices(element, nullptr).ReplaceBy(replacement) == S_OK;
 }
 

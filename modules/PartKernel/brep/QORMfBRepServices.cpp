@@ -26,6 +26,8 @@
 #include "naming/QORBrpAnalyseImpact.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/identifiers.h"
+#include "naming/label_feature.h"
+#include "naming/resolve.h"
 
 // --- Features and their numbers ---
 
@@ -200,6 +202,15 @@ QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& b
 QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& body,
                                    const QORIPrtContainer_var& partContainer) {
   return QORMfFeaturizeR(cell, body, partContainer, nullptr);
+}
+
+void QORMfTakeUndivided(const QORIMfBRep_var& edge) {
+  const QORIGeometricalElement_var solid = edge ? edge->GetSupport() : nullptr;
+  const qor::naming::Label* label = edge ? qor::naming::ReadLabelFeature(edge->GetLabel()) : nullptr;
+  if (!label || !solid || !solid->GetScope()) return;
+  const qor::naming::Label* whole = Undivided(solid->GetScope()->Index(), label);
+  const QORISpecObject_var feature = edge;
+  if (whole != label) edge->SetLabel(qor::naming::CreateLabelFeature(whole, feature->GetFeatContainer()));
 }
 
 static QORBody_var FindBody(const QORFace_var& face, const QORIPrtContainer_var& partContainer) {

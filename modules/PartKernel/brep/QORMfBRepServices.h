@@ -10,6 +10,7 @@ QOR_DECLARE(QORFace)
 QOR_DECLARE(QORIBRepAccess)
 QOR_DECLARE(QORIContainer)
 QOR_DECLARE(QORIGeometricalElement)
+QOR_DECLARE(QORIMfBRep)
 QOR_DECLARE(QORIMfFedge)
 QOR_DECLARE(QORIMfFsur)
 QOR_DECLARE(QORINamingContext)
@@ -60,6 +61,8 @@ QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& b
                                    const QORIPrtContainer_var& partContainer, const QORIContainer_var& selecting);
 QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& body,
                                    const QORIPrtContainer_var& partContainer);
+// Who cuts or rounds an edge goes on where it is only divided, so the B-Rep feature stands for all of that from now on.
+void QORMfTakeUndivided(const QORIMfBRep_var& edge);
 // In the body that the face was last made for; the edge is the one that the faces share.
 QORIMfFsur_var QORMfFeaturizeFsur(const QORFace_var& face, const QORIPrtContainer_var& partContainer,
                                   const QORIContainer_var& container);
