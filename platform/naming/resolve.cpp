@@ -299,7 +299,31 @@ class Pieces {
           {.kind = turn > 0 ? Label::Lower : Label::Upper, .parts = {NameAmong(index.NodesBeside(face, edge), as)}})};
     }
     const auto parts = end.empty() ? std::vector<std::size_t>() : AtRoundEnd(*end.front());
-    return std::ranges::count(parts, piece) && HangTogether(parts) ? end : Label::List();
+    if (!std::ranges::count(parts, piece)) return {};
+    const auto rings = Apart(parts, end);
+    return rings.size() == 1 || std::ranges::all_of(rings, [&](auto& ring) { return IsClosed(ring); }) ? end
+                                                                                                       : Label::List();
+  }
+
+  // Which of several rings, when a bore begins or ends more than once in the same face.
+  void TellRing(Label& label, std::size_t piece) const {
+    const auto rings = Apart(AtRoundEnd(*label.limits[0].front()), label.limits[0]);
+    const auto own = std::ranges::find_if(rings, [&](auto& ring) { return std::ranges::count(ring, piece) > 0; });
+    if (rings.size() < 2 || own == rings.end()) return;
+    label.rank = int(own - rings.begin()) + 1;
+    label.count = int(rings.size());
+  }
+
+  // What hangs together of these, one after the other along the axis of the round face: that goes along when it turns.
+  std::vector<std::vector<std::size_t>> Apart(std::vector<std::size_t> pieces, const Label::List& limits) const {
+    std::vector<std::vector<std::size_t>> found;
+    while (!pieces.empty()) {
+      found.push_back(HangingOn(pieces.front(), pieces));
+      std::erase_if(pieces, [&](auto piece) { return std::ranges::count(found.back(), piece) > 0; });
+    }
+    const QORMathVector axis = AxisOf(limits);
+    std::ranges::sort(found, [&](auto& a, auto& b) { return ComesFirst(a.front(), b.front(), axis); });
+    return found;
   }
 
   // Those that one of the limits bounds still.
@@ -370,12 +394,10 @@ class Pieces {
     return found;
   }
 
-  // By place and size, never by the order of cells: the kernel changes it whenever a later operation is added. Ends of
-  // a round face are told by where they lie along its axis, which goes along when that turns.
-  int RankAmong(const std::vector<std::size_t>& alike, std::size_t piece, const Label::List& limits) const {
-    const QORMathVector axis = AxisOf(limits);
+  // By place and size, never by the order of cells: the kernel changes it whenever a later operation is added.
+  int RankAmong(const std::vector<std::size_t>& alike, std::size_t piece) const {
     int rank = 1;
-    for (auto other : alike) rank += ComesFirst(other, piece, axis);
+    for (auto other : alike) rank += ComesFirst(other, piece, {});
     return rank;
   }
 
@@ -490,13 +512,21 @@ class Pieces {
     return isOne && std::ranges::all_of(all, isWhole) ? pieces : std::vector<std::size_t>();
   }
 
-  bool HangTogether(const std::vector<std::size_t>& pieces) const {
-    std::vector<std::size_t> reached{pieces.front()};
+  std::vector<std::size_t> HangingOn(std::size_t first, const std::vector<std::size_t>& pieces) const {
+    std::vector<std::size_t> reached{first};
     for (std::size_t i = 0; i < reached.size(); ++i)
       for (auto piece : pieces)
         if (std::ranges::find_first_of(bounds[reached[i]], bounds[piece]) != bounds[reached[i]].end())
           AddOnce(reached, piece);
-    return reached.size() == pieces.size();
+    return reached;
+  }
+
+  bool IsClosed(const std::vector<std::size_t>& pieces) const {
+    return std::ranges::all_of(pieces, [&](auto piece) {
+      return std::ranges::all_of(bounds[piece], [&](int corner) {
+        return std::ranges::count_if(pieces, [&](auto other) { return bounds[other].count(corner) > 0; }) == 2;
+      });
+    });
   }
 
   // --- Ends of round faces ---
@@ -758,21 +788,24 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
   const bool wasAlone = !limits.empty() && label->count == 1;
   const int rank = wasAlone ? 0 : label->rank;
   Pieces pieces(index, found);
+  auto take = [&](const auto& some) {
+    std::vector<Match> taken;
+    for (auto piece : some) taken.push_back(found[piece]);
+    return taken;
+  };
   auto left = limits.empty() ? pieces.Unlimited() : pieces.Within(limits);
   if (left.empty() && wasAlone) left = TellsRoundEnd(*limits.front()) ? pieces.OnlyRing() : pieces.OnlyOne();
+  if (rank && !limits.empty() && TellsRoundEnd(*limits.front())) {
+    const auto rings = pieces.Apart(left, limits);
+    return int(rings.size()) == label->count ? take(rings[std::size_t(rank) - 1]) : std::vector<Match>();
+  }
   // What was one piece and is several now: all of them, unless there are others, which may or may not belong to it.
   if (left.size() > 1 && left.size() == found.size() && !rank) return found;
-  if (!rank && left.size() > 1) {
-    std::vector<Match> parts;
-    if (pieces.AreOne(left) || pieces.AreOneEnd(left, limits))
-      for (auto piece : left) parts.push_back(found[piece]);
-    else
-      for (auto piece : pieces.PartsOf(limits)) parts.push_back(found[piece]);
-    return parts;
-  }
+  if (!rank && left.size() > 1)
+    return pieces.AreOne(left) || pieces.AreOneEnd(left, limits) ? take(left) : take(pieces.PartsOf(limits));
   if (int(left.size()) != std::max(label->count, 1)) return {};
   for (auto piece : left)
-    if (!rank || pieces.RankAmong(left, piece, limits) == rank) return {found[piece]};
+    if (!rank || pieces.RankAmong(left, piece) == rank) return {found[piece]};
   return {};
 }
 
@@ -820,8 +853,11 @@ const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const No
   if (label.kind == Label::Edge) label.limits[1] = label.limits[0];
   auto alike = label.limits[0].empty() ? pieces.Unlimited() : pieces.Within(label.limits[0]);
   // Two edges may run from one corner to the same other one.
-  if (label.limits[0].empty() || (alike.size() > 1 && std::ranges::count(alike, piece) && !pieces.AreOne(alike))) {
-    label.rank = pieces.RankAmong(alike, piece, label.limits[0]);
+  if (!label.limits[0].empty() && TellsRoundEnd(*label.limits[0].front())) {
+    pieces.TellRing(label, piece);
+  } else if (label.limits[0].empty() ||
+             (alike.size() > 1 && std::ranges::count(alike, piece) && !pieces.AreOne(alike))) {
+    label.rank = pieces.RankAmong(alike, piece);
     label.count = int(alike.size());
   }
   return Intern(std::move(label));
@@ -863,7 +899,10 @@ const Label* Undivided(const ScopeIndex& index, const Label* edge) {
   const bool isOnRing = IsOnRing(index, found->cell);
   label.limits[0] = label.limits[1] = isOnRing ? pieces.OuterEndsOf(piece, as) : pieces.CutEndOf(piece, as);
   if (label.limits[0].empty()) return edge;
-  if (isOnRing && !pieces.OnlyOne().empty()) label.rank = label.count = 1;
+  if (!isOnRing)
+    pieces.TellRing(label, piece);
+  else if (!pieces.OnlyOne().empty())
+    label.rank = label.count = 1;
   return Intern(std::move(label));
 }
 
