@@ -86,6 +86,12 @@ void Journal::Tell(Feature& feature, Deed deed) const {
   if (onDeed && IsDeed(feature)) onDeed(feature, deed);
 }
 
+void Journal::TellChange(Feature& feature, Name name) {
+  Document* document = feature.container->document;
+  bool isPassedBy = (!open || paused) && !isTurning && !transactions.empty() && document && document->undoable;
+  if (isPassedBy && !feature.DefinesKind()) passedBy[{&feature, name}] = Session::Get().stamp;
+}
+
 void Journal::Enter(std::unique_ptr<Change> change) {
   Document* document = change->feature->container->document;
   if (change->touches) transactions.back()->contents.try_emplace(document, document->content);
@@ -124,11 +130,14 @@ void Journal::GiveAway() {
   auto given = std::move(transactions.back());
   transactions.pop_back();
   const Documents documents = given->GetDocuments();
-  auto isMeant = [&](auto& t) { return Meet(t.GetDocuments(), documents); };
-  if (undone) Drop(1, newest, [&](auto& t) { return t.undone && isMeant(t); });
+  if (undone) Drop(1, newest, [&](auto& t) { return t.undone && Meet(t.GetDocuments(), documents); });
   undone = std::ranges::any_of(transactions, [](auto& t) { return t->undone; });
 
-  auto to = std::find_if(transactions.rbegin(), transactions.rend(), [&](auto& t) { return isMeant(*t); });
+  Documents reached = documents;
+  if (reached.empty())  // nothing was built, but what is inactive is up to date now
+    for (auto& change : given->changes) reached.insert(change->feature->container->document);
+  auto to = std::find_if(transactions.rbegin(), transactions.rend(),
+                         [&](auto& t) { return !t->undone && Meet(t->GetDocuments(), reached); });
   bool isStep = to != transactions.rend();
   if (!isStep) transactions.push_back(std::move(given));
   if (!isStep) return Forget(newest, newest);
@@ -224,6 +233,7 @@ void Journal::Turn(const Range& range, bool back) {
   Documents turned;
   for (Transaction* t : range) turned.merge(t->GetDocuments());
   back ? LookBehind(range, turned) : goneOn.clear();
+  isTurning = true;
   std::vector<Ref<Feature>> touched;
   std::unordered_set<Feature*> known, listed;
   std::vector<std::pair<Feature*, bool>> clean;  // what each was before, in the order of the changes
@@ -275,6 +285,11 @@ void Journal::Turn(const Range& range, bool back) {
   for (auto& feature : std::exchange(doubted, {}))
     if (!feature->IsNull()) MarkAsBehind(*feature);
   TakeMarksBack();
+  auto older = BuiltBefore(passedBy);
+  inOrder(older);
+  for (auto& feature : older)
+    if (!feature->IsNull() && !QORISpecObject_var(&*feature)->IsInactive()) Outdate(*feature);
+  isTurning = false;
 
   std::vector<Ref<Feature>> changed;
   for (auto [feature, before] : clean)
@@ -342,6 +357,8 @@ void Journal::Drop(int first, int last, const std::function<bool(const Transacti
     forgotten.push_back(std::move(*t));
     t = transactions.erase(t);
   }
+  Changes past;  // nothing is left to turn
+  if (transactions.empty()) past.swap(passedBy);
   for (auto& t : forgotten)
     for (Participant& p : t->participants)
       if (QORIUndoTransaction_var face = p.Face()) face->ForgetTransaction(p.number);
@@ -350,6 +367,8 @@ void Journal::Drop(int first, int last, const std::function<bool(const Transacti
 void Journal::Forget(const Document& document) {
   std::vector<std::unique_ptr<Change>> changes;
   std::vector<Participant> participants;
+  const Changes past = passedBy;
+  std::erase_if(passedBy, [&](auto& change) { return change.first.first->container->document == &document; });
   for (auto& t : transactions) {
     TakeOut(t->changes, changes, [&](auto& change) { return change->feature->container->document == &document; });
     TakeOut(t->participants, participants, [&](Participant& p) { return p.container->document == &document; });

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "features/records/Feature.h"
+#include "features/update/Spread.h"
 
 namespace features {
 class Document;
@@ -82,6 +83,11 @@ class Journal {
 
   bool IsUndermined() const { return isUndermined; }  // what is turned was made on top of work that was taken back
 
+  // That attribute got another value, or with Itself the feature has to be built again. What is not recorded, such as
+  // the work of programs beside the user, is never turned back: whatever was built before it is out of date from now
+  // on, even if undo or redo brings back a state that says otherwise.
+  void TellChange(Feature&, Name);
+
   void Join(Container&);  // a new container that undoes its own content takes part from now on
   template <class Work>
   void Record(Feature& feature, Work work,
@@ -123,12 +129,13 @@ class Journal {
   };
 
   std::vector<Mark> marks;
+  Changes passedBy;  // that were not recorded
   std::vector<Ref<Feature>> doubted;
   Documents goneOn;
   std::vector<std::unique_ptr<Transaction>> transactions;  // their numbers grow
   int open = 0, newest = 0, paused = 0, updates = 0;
   bool undone = false;  // there may be transactions that were undone
-  bool isUndermined = false;
+  bool isUndermined = false, isTurning = false;
 };
 
 template <class Work>

@@ -551,12 +551,14 @@ void Feature::SetProperty(const QORUnicodeString& property, std::optional<CORBAA
 }
 
 // A feature that was built since has another stamp. Then it has to be built again, whatever its state was. What only
-// marked it as out of date before that says nothing about it any more.
+// marked it as out of date before that says nothing about it any more. Values that were written by the way come back
+// together with those of the step around them, so the state that they led to has to as well.
 void Feature::TurnState(State& left, State& other) {
   const Journal& journal = Journal::Get();
   bool wasBuilt = left.stamp != other.stamp, isBuiltSince = stamp != left.stamp;
   bool isOver = !wasBuilt && (isBuiltSince || journal.HasGoneOn(container->document));
   if (!isOver) {
+    if (isBuiltSince) left = {clean, stamp};
     clean = other.clean;
     stamp = other.stamp;
     Changed(*this);

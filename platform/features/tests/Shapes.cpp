@@ -61,7 +61,8 @@ static const Type types[] = {
       {"ResultOUT", tk_specobject, {}, sp_OUT},
       {"Active", tk_boolean, {}, sp_NEUTRAL},
       {"Length", tk_specobject, {}, sp_IN},
-      {"Operand", tk_specobject, {}, sp_IN}}},
+      {"Operand", tk_specobject, {}, sp_IN},
+      {"Sum", tk_double, {}, sp_NEUTRAL}}},
     {"TestConstraint",
      "TestFeature",
      {{"Elements", tk_list, tk_specobject, sp_NEUTRAL}, {"Measured", tk_specobject, {}, sp_IN}}},
@@ -110,6 +111,11 @@ class ToolExt : public FeatureExt {
 QOR_REGISTER(ToolExt, DataExtension, "Test", "TestPart", "TestBody")
 QOR_ANSWERS(ToolExt, QORISpecObject)
 
+QORISpecObject_var ShapeBefore(const QORISpecObject_var& shape) {
+  QORISpecObject_var solid = Get(shape, "ResultIN");
+  return solid ? solid->GetFather() : nullptr;
+}
+
 class ShapeExt : public FeatureExt {
   QOR_CLASS(ShapeExt, FeatureExt)
 
@@ -123,8 +129,12 @@ class ShapeExt : public FeatureExt {
       Set(self, "_FtrList", solid);
       Set(self, "ResultOUT", solid);
     }
-    if (auto length = At(Get(self, "Length")))  // what it computes
+    if (auto length = At(Get(self, "Length"))) {  // what it computes
       At(self)->SetString(Key("Note"), std::to_string(int(length->GetDouble(Key("Value")))));
+      QORISpecObject_var before = ShapeBefore(self);
+      At(self)->SetDouble(Key("Sum"),
+                          length->GetDouble(Key("Value")) + (before ? At(before)->GetDouble(Key("Sum")) : 0));
+    }
     if (GetName() == "Refused") SetUpToDate(0);  // as if an error had been stored
     if (GetName() == "Rewires") Set(self, "ResultIN", Get(self, "Length"));
     return FeatureExt::Build();

@@ -40,6 +40,7 @@ void SetValue(const QORISpecObject_var& parameter, double value);
 void SetActive(const QORISpecObject_var& shape, bool active);
 QORISpecObject_var Get(const QORISpecObject_var& feature, const char* attribute, int position = 0);
 void Set(const QORISpecObject_var& feature, const char* attribute, const QORISpecObject_var& value, int position = 0);
+QORISpecObject_var ShapeBefore(const QORISpecObject_var& shape);  // whose result it takes
 void Refer(const QORISpecObject_var& feature, const char* attribute, const QORISpecObject_var& other,
            const char* otherAttribute);
 }  // namespace shapes

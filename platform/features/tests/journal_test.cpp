@@ -315,6 +315,84 @@ TEST(Journal, WritesOutsideOfTransactionsDoNoHarm) {
   }
 }
 
+// A shape that says that it is up to date holds the sum of the lengths up to it. Programs also change things and update
+// while no transaction is open, between steps that are taken back and done again.
+TEST(Journal, WhoeverSaysThatHeIsUpToDateIsWhateverUndoPassedBy) {
+  for (unsigned seed = 1; seed <= 100; ++seed) {
+    std::mt19937 random(seed);
+    Part part;
+    Journal& journal = Journal::Get();
+    std::vector<QORISpecObject_var> lengths, shapes;
+    for (int i = 0; i < 4; ++i) lengths.push_back(part.MakeParameter(i + 1));
+    auto body = part.AddBody("Body");
+    auto add = [&] { shapes.push_back(part.AddShape(body, "", lengths[random() % 4])); };
+    for (int i = 0; i < 5; ++i) add();
+    part.root->Update(nullptr);
+    auto any = [&] {
+      auto one = shapes[random() % shapes.size()];
+      return one->IsNull() ? shapes.front() : one;  // undo took it away
+    };
+    std::vector<int> done, undone;
+    std::string trail;
+    const std::pair<const char*, std::function<void()>> edits[] = {
+        {"switch", [&] { SetActive(any(), random() % 2); }},
+        {"length", [&] { SetValue(lengths[random() % 4], random() % 100); }},
+        {"length by the way",
+         [&] {
+           Journal::Pause pause;
+           SetValue(lengths[random() % 4], random() % 100);
+         }},
+        {"other length", [&] { Set(any(), "Length", lengths[random() % 4]); }},
+        {"shape", add},
+        {"update one", [&] { any()->Update(nullptr); }},
+        {"update", [&] { part.root->Update(nullptr); }},
+        {"update", [&] { part.root->Update(nullptr); }}};
+    auto edit = [&](int first) {
+      auto& [name, work] = edits[first + random() % (std::size(edits) - first)];
+      trail += std::string(" ") + name;
+      work();
+    };
+    auto turn = [&](std::vector<int>& from, std::vector<int>& to, void (Journal::*way)(int, int)) {
+      if (from.empty()) return;
+      to.push_back(from.back());
+      from.pop_back();
+      (journal.*way)(to.back(), to.back());
+    };
+    for (int i = 0; i < 40; ++i) {
+      switch (random() % 5) {
+        case 0:
+        case 1:
+          trail += "; step:";
+          for (int number : std::exchange(undone, {})) journal.Forget(number, number);
+          done.push_back(journal.Begin());
+          edit(0);
+          edit(0);
+          journal.Commit();
+          break;
+        case 2:
+          trail += "; program:";
+          edit(1);
+          break;
+        case 3:
+          trail += "; undo";
+          turn(done, undone, &Journal::Undo);
+          break;
+        default:
+          trail += "; redo";
+          turn(undone, done, &Journal::Redo);
+      }
+      for (auto& shape : shapes) {
+        if (shape->IsNull() || !shape->IsUpToDate(nullptr) || shape->IsInactive()) continue;
+        double sum = 0;
+        for (auto one = shape; one; one = ShapeBefore(one)) sum += At(Get(one, "Length"))->GetDouble(Key("Value"));
+        ASSERT_EQ(At(shape)->GetDouble(Key("Sum")), sum) << shape->GetName().ToUtf8() << " of " << seed << trail;
+      }
+    }
+    journal.Forget(0, journal.Begin());
+    journal.Abort();
+  }
+}
+
 TEST(Journal, AddressesAreNeverBroughtBack) {
   Part part;
   Journal& journal = Journal::Get();

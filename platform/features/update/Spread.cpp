@@ -1,10 +1,12 @@
 #include "features/update/Spread.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <set>
 
 #include "features/QORSpecRoot.h"
+#include "features/journal/Journal.h"
 #include "features/records/Container.h"
 #include "features/records/Document.h"
 #include "features/records/Session.h"
@@ -141,6 +143,7 @@ void FollowAttribute(const char* name, void (*follow)(Feature&)) { Followers()[N
 
 void Rewritten(Feature& feature, Name name) {
   if (Session::Get().quiet) return;
+  Journal::Get().TellChange(feature, name);
   if (feature.Quality(name) == sp_IN) MakeStale(feature);
   SpreadStale(feature, name);
   if (auto at = Followers().find(name); at != Followers().end()) at->second(feature);
@@ -148,6 +151,7 @@ void Rewritten(Feature& feature, Name name) {
 
 std::vector<Ref<Feature>> MakeStale(Feature& feature, bool insist) {
   if (Session::Get().quiet) return {};
+  Journal::Get().TellChange(feature, Itself);
   bool changes = !feature.updating && feature.clean;
   if (feature.updating) {
     feature.refused |= insist;
@@ -159,6 +163,33 @@ std::vector<Ref<Feature>> MakeStale(Feature& feature, bool insist) {
   auto gone = SpreadStale(feature, Itself);
   if (changes) gone.emplace_back(&feature);
   return gone;
+}
+
+// The newest change goes first. So what it reaches is reached by no newer one, and each link is followed once.
+std::vector<Ref<Feature>> BuiltBefore(const Changes& changes) {
+  std::vector<const Changes::value_type*> newest;
+  for (auto& change : changes) newest.push_back(&change);
+  std::ranges::sort(newest, std::greater(), [](auto* change) { return change->second; });
+  std::vector<Ref<Feature>> older;
+  int stamp = 0;
+  auto look = [&](Feature& reader) {
+    if (reader.clean && reader.stamp <= stamp) older.emplace_back(&reader);
+  };
+  Outward outward([&](Feature& reader, const Link* link) {
+    if (link && (link->silent || IsAdded(*link))) return false;
+    look(reader);
+    return true;
+  });
+  for (auto* change : newest) {
+    auto& [feature, name] = change->first;
+    stamp = change->second;
+    if (name == Itself || feature->Quality(name) == sp_IN) {
+      look(*feature);
+      outward.From(*feature, Itself);
+    }
+    outward.From(*feature, name);
+  }
+  return older;
 }
 
 std::vector<Ref<Feature>> ReadersOf(Feature& feature) {
@@ -173,7 +204,9 @@ std::vector<Ref<Feature>> ReadersOf(Feature& feature) {
 }
 
 std::vector<Ref<Feature>> MakeReadersStale(Feature& feature) {
-  return Session::Get().quiet ? std::vector<Ref<Feature>>() : SpreadStale(feature, Itself);
+  if (Session::Get().quiet) return {};
+  Journal::Get().TellChange(feature, Itself);
+  return SpreadStale(feature, Itself);
 }
 
 void Publish(Feature& feature, const char* event) { GetDefaultCallbackManager(&feature)->DispatchCallbacks(event); }

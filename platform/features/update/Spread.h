@@ -1,5 +1,9 @@
 #pragma once
 // What a change means for other features.
+#include <map>
+#include <utility>
+#include <vector>
+
 #include "features/records/Feature.h"
 
 namespace features {
@@ -16,6 +20,12 @@ void FollowAttribute(const char* name, void (*follow)(Feature&));
 // The features that depend on this one go stale.
 std::vector<Ref<Feature>> MakeReadersStale(Feature&);
 void Forget(Feature&);
+
+// Attributes, or Itself for features that had to be built again, with the newest stamp that there was at their last
+// change.
+using Changes = std::map<std::pair<Ref<Feature>, Name>, int>;
+// The features that claim to be up to date, though they were built before one of those changes of what they read.
+std::vector<Ref<Feature>> BuiltBefore(const Changes&);
 
 std::vector<Ref<Feature>> ReadersOf(Feature&);  // all that depend on it
 
