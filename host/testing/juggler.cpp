@@ -1,6 +1,7 @@
 // Somebody who works on the same parts in several windows at random: a part, a linked copy of it, and an assembly that
 // holds it twice, with a third part drawn on its face. He changes, deletes, takes back, updates, saves and looks in
-// whatever window he likes, and closes it without saving. Every few steps a twin of the program looks at what there is:
+// whatever window he likes, and closes it without saving. Meanwhile a program of his own changes lengths, which is no
+// step that undo takes back. Every few steps a twin of the program looks at what there is:
 // whoever says that he is up to date must be so, Update must be there for the others, and after it all must equal the
 // same features built anew; what has no changes to save must be in the files. All that he does is printed as a
 // scenario, which the program plays again; "juggler FILE" does so with the checks.
@@ -15,6 +16,7 @@
 #include "commands/headers/QORCommandHeader.h"
 #include "host/testing/RandomUser.h"
 #include "host/testing/features_of.h"
+#include "knowledge/QORICkeParm.h"
 #include "system/errors.h"
 
 namespace {
@@ -50,6 +52,7 @@ class Juggler : public RandomUser {
   void Recall(const std::string& comment) override {
     if (comment == checking) Check();
     if (comment == turning) Turn();
+    if (comment.starts_with(intruding)) Intrude(comment);
   }
 
   // ---- what he does
@@ -61,6 +64,9 @@ class Juggler : public RandomUser {
                       {2, &Juggler::Delete},
                       {2, &Juggler::MoveOn},
                       {2, &Juggler::Sketch},
+                      {2, &Juggler::Constrain},
+                      {1, &Juggler::Compute},
+                      {1, &Juggler::LetProgramWork},
                       {4, &Juggler::Undo},
                       {2, &Juggler::Redo},
                       {2, &Juggler::Update},
@@ -84,15 +90,22 @@ class Juggler : public RandomUser {
     return path.substr(0, path.find('\n'));
   }
 
-  std::vector<std::string> Names(std::initializer_list<const char*> types) {
+  // By what they are called, as pads and pockets are of one type.
+  static std::vector<std::string> Names(std::initializer_list<const char*> kinds,
+                                        const std::vector<QORISpecObject_var>& features) {
     std::vector<std::string> names;
+    for (const QORISpecObject_var& feature : features)
+      for (const char* kind : kinds)
+        if (std::string name = feature->GetName().ToUtf8();
+            name.starts_with(std::string(kind) + ".") && name.find(' ') == name.npos)
+          names.push_back(name);
+    return names;
+  }
+
+  static std::vector<std::string> Names(std::initializer_list<const char*> kinds) {
     QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
     QORBaseUnknown_var active = editor ? editor->GetUIActiveObject().GetLeafElement() : nullptr;
-    for (const QORISpecObject_var& feature : FeaturesOf(QORDocument::Of(active)))
-      for (const char* type : types)
-        if (feature->GetType() == type && feature->GetName().ToUtf8().find(' ') == std::string::npos)
-          names.push_back(feature->GetName().ToUtf8());
-    return names;
+    return Names(kinds, FeaturesOf(QORDocument::Of(active)));
   }
 
   void Change() {
@@ -141,6 +154,65 @@ class Juggler : public RandomUser {
     auto shapes = Names({"Pad", "Pocket"}), sketches = Names({"Sketch"});
     if (!shapes.empty() && !sketches.empty())
       Do("doubleclick " + place + "\\PartBody\\" + Any(shapes) + "\\" + Any(sketches));
+  }
+
+  // Lengths and angles in a sketch, which he may leave open.
+  void Constrain() {
+    std::string place = Active();
+    place = place.substr(0, place.find("\\PartBody"));
+    auto shapes = Names({"Pad", "Pocket"}), sketches = Names({"Sketch"});
+    if (shapes.empty() || sketches.empty()) return Go();
+    std::string sketch = place + "\\PartBody\\" + Any(shapes) + "\\" + Any(sketches);
+    if (!Do("doubleclick " + sketch)) return;
+    Do("view top");
+    auto lines = Names({"2DLine"});
+    for (int i = 1 + Below(2); i > 0 && !lines.empty(); --i) {
+      Do("select " + Any(lines) + (Below(2) ? " " + Any(lines) : ""));
+      Do("start 2DConstraint");
+      Do("click " + std::to_string(Below(100)) + " " + std::to_string(Below(60)) + " 0");
+    }
+    Do("select");
+    const char* kind = Below(2) ? "\\Length." : "\\Angle.";
+    if (Do("edit " + sketch + kind + std::to_string(1 + Below(3)))) {
+      Do("set ConstraintEditor/Value " + std::to_string(20 + Below(80)));
+      Do("press ConstraintEditor/OK");
+      if (Quietly("show panel Error")) Do("press Error/OK");
+    }
+    if (Below(3)) Do("doubleclick " + place);
+  }
+
+  void Compute() {
+    auto pads = Names({"Pad"});
+    if (pads.size() < 2) return Make();
+    Do("formula " + Active() + "\\PartBody\\" + pads.back() + " FirstLength \"`PartBody\\" + pads.front() +
+       "\\FirstLength` / " + std::to_string(1 + Below(3)) + '"');
+  }
+
+  void LetProgramWork() {
+    const Document& document = Any(parts);
+    auto pads = Names({"Pad"}, FeaturesOf(document));
+    if (pads.empty()) return;
+    std::string comment = intruding + document.name + " " + Any(pads) + " " + std::to_string(1 + Below(30)) +
+                          (Below(2) ? " updates" : "");
+    std::cout << comment << std::endl;
+    Intrude(comment);
+  }
+
+  void Intrude(const std::string& comment) {
+    std::istringstream words(comment.substr(intruding.size()));
+    std::string name, pad, updates;
+    double length = 0;
+    words >> name >> pad >> length >> updates;
+    hasIntruded = true;
+    for (const Document& document : parts) {
+      if (document.name != name) continue;
+      for (const QORISpecObject_var& feature : FeaturesOf(document))
+        if (feature->GetName() == pad.c_str())
+          Flush(qor::Guard([&] {
+            QORICkeParm_var(feature->GetAttribute("FirstLength")->GetSpecObject())->PutReal(length / 1000);
+            if (!updates.empty()) PartOf(document)->Update(nullptr);
+          }));
+    }
   }
 
   void Undo() {
@@ -323,6 +395,7 @@ class Juggler : public RandomUser {
   }
 
   void Compare(const Sight& before, const Sight& after, const std::string& what) {
+    if (hasIntruded) return;
     std::istringstream olds(before.text), news(after.text);
     for (std::string was, is; std::getline(olds, was) && std::getline(news, is);)
       if (was != is) return Complain(what + " leads to\n  " + is + "\nin place of\n  " + was);
@@ -335,7 +408,9 @@ class Juggler : public RandomUser {
     }
   }
 
-  inline static const std::string checking = "# checks", turning = "# goes to the start and back";
+  inline static const std::string checking = "# checks", turning = "# goes to the start and back",
+                                  intruding = "# a program changes ";
+  bool hasIntruded = false;  // then some things need an update at the start and at the end
 };
 }  // namespace
 
