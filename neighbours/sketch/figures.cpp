@@ -37,47 +37,27 @@ static std::vector<int> FindFigures(const Picture& picture) {
   return figures;
 }
 
-static QORMathPoint2D At(const Picture& picture, int place) {
-  return QORMathPoint2D(&picture.numbers[std::size_t(place)]);
-}
-
-static QORMathPoint2D MiddleOf(const Picture& picture, const std::vector<int>& figures, int figure) {
-  QORMathVector2D sum;
-  int count = 0;
-  for (std::size_t i = 0; i < figures.size(); ++i)
-    for (int end : figures[i] == figure ? EndsOf(picture.elements[i]) : std::vector<int>()) {
-      sum = sum + (At(picture, end) - QORMathPoint2D());
-      ++count;
-    }
-  return QORMathPoint2D() + sum / count;
-}
-
-std::vector<PartedCorner> PartFigures(Picture& picture, const std::vector<int>& elements) {
-  constexpr double Trace = 1e-9;  // of its way to the middle
+std::vector<int> PartFigures(Picture& picture, const std::vector<int>& elements) {
   const std::vector<int> figures = FindFigures(picture);
   std::set<int> involved;
   for (int element : elements) involved.insert(figures[std::size_t(element)]);
   involved.erase(-1);
 
   std::map<int, std::map<int, int>> places;  // by corner and figure: the first one keeps its place
+  std::vector<int> made;
   for (std::size_t i = 0; i < figures.size(); ++i)
     for (int end : involved.contains(figures[i]) ? EndsOf(picture.elements[i]) : std::vector<int>()) {
       auto& known = places[end];
       auto [place, isNew] = known.try_emplace(figures[i], known.empty() ? end : int(picture.numbers.size()));
       if (place->second == end) continue;
       if (isNew) {
-        const QORMathPoint2D at = At(picture, end);
-        picture.numbers.insert(picture.numbers.end(), {at.GetX(), at.GetY()});
+        made.push_back(place->second);
+        const double x = picture.numbers[std::size_t(end)], y = picture.numbers[std::size_t(end) + 1];
+        picture.numbers.insert(picture.numbers.end(), {x, y});
       }
       std::ranges::replace(picture.elements[i].places, end, place->second);
       std::ranges::replace(picture.elements[i].places, end + 1, place->second + 1);
     }
-  std::vector<PartedCorner> parted;
-  for (auto& [corner, known] : places)
-    for (auto& [figure, place] : known) {
-      const QORMathPoint2D at = At(picture, place);
-      if (known.size() > 1) parted.push_back({place, at + Trace * (MiddleOf(picture, figures, figure) - at)});
-    }
-  return parted;
+  return made;
 }
 }  // namespace neighbours

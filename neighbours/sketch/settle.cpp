@@ -15,6 +15,9 @@ namespace neighbours {
 // What is off by less, as a part of the drawing's size, held before.
 static constexpr double Unchanged = 1e-9;
 
+// What lies closer together, as a part of the drawing's size, does so by rounding alone.
+static constexpr double Unseen = 1e-12;
+
 // A condition is settled by others when no more than this part of its direction is left to it.
 static constexpr double Settled = 1e-5;
 
@@ -85,6 +88,9 @@ class Settling : public solver::System {
   void ForEachRow(const Function& call) const;  // with its measure
   Numbers DirectionOf(const Row& row, const Sloped& measure) const;
   bool HasSides(int condition) const;
+  double Leaning(int condition) const;
+  QORMathPoint2D MiddleAround(int element) const;
+  double LeaningOfFigures(int condition);
   void ChooseSides();
   std::vector<solver::Slope> Forms();
   void KeepIndependent();
@@ -303,14 +309,49 @@ class Directions {
 };
 }  // namespace
 
+// By how much less the first side is off than the other one.
+double Settling::Leaning(int condition) const {
+  double leaning = 0;
+  for (int side : {1, -1})
+    for (double error : Measure<double>(condition, side)) leaning -= side * std::abs(error);
+  return leaning;
+}
+
+// The middle of the element and of all that is joined to it.
+QORMathPoint2D Settling::MiddleAround(int element) const {
+  std::vector<std::vector<int>> places;
+  for (auto& one : picture.elements) places.push_back(one.places);
+  QORMathVector2D sum;
+  int count = 0;
+  for (auto& joined : solver::Group(places, int(picture.numbers.size()))) {
+    if (!std::ranges::count(joined, element)) continue;
+    for (int one : joined)
+      for (int i = 0; i < int(places[std::size_t(one)].size()) / 2; ++i, ++count)
+        sum = sum + (picture.Look(one).At(i) - QORMathPoint2D());
+  }
+  return QORMathPoint2D() + sum / count;
+}
+
+// What was drawn on an edge belongs to the side where the rest of its figure lies.
+double Settling::LeaningOfFigures(int condition) {
+  auto& elements = picture.conditions[std::size_t(condition)].elements;
+  const QORMathVector2D apart = MiddleAround(elements[1]) - MiddleAround(elements[0]);
+  const Numbers there = picture.numbers;
+  auto& places = picture.elements[std::size_t(elements[1])].places;
+  for (std::size_t i = 0; i < places.size() / 2 * 2; ++i) Number(places[i]) += i % 2 ? apart.GetY() : apart.GetX();
+  const double leaning = Leaning(condition);
+  picture.numbers = there;
+  return leaning;
+}
+
 // The side on which the elements lie.
 void Settling::ChooseSides() {
   rows.clear();
   for (int condition : conditions) {
-    double off[2] = {};
-    for (int i : {0, 1})
-      for (double error : Measure<double>(condition, i ? -1 : 1)) off[i] += std::abs(error);
-    int side = sides[std::size_t(condition)] = off[1] < off[0] ? -1 : 1;
+    const bool isDistance = picture.conditions[std::size_t(condition)].relation->type == QOR2DCstType_Distance;
+    double leaning = Leaning(condition);
+    if (isDistance && std::abs(leaning) < Unseen * size) leaning = LeaningOfFigures(condition);
+    int side = sides[std::size_t(condition)] = leaning < 0 ? -1 : 1;
     auto measures = Measure<Sloped>(condition, side);
     double slope = LengthOf(DirectionOf({condition, 0, 1}, measures[0]));
     for (std::size_t part = 0; part < measures.size(); ++part)

@@ -241,13 +241,9 @@ bool Solving::PartFigures(const Clash& clash) {
                            [](int element) { return element >= 0; });
   for (auto& constraint : constraints)
     if (constraint.relation->Holds()) involved.push_back(Find(constraint.elements[0]));
-  const std::vector<PartedCorner> parted = neighbours::PartFigures(picture, involved);
+  const std::vector<int> parted = neighbours::PartFigures(picture, involved);
+  for (int place : parted) corners.push_back({++lastCorner, place});
   HoldWhatIsFixed();
-  for (auto& [place, aside] : parted) {
-    if (std::ranges::none_of(corners, [&](auto& corner) { return corner.place == place; }))
-      corners.push_back({++lastCorner, place});
-    if (!picture.isHeld[std::size_t(place)]) aside.GetCoord(&picture.numbers[std::size_t(place)]);
-  }
   return !parted.empty();
 }
 

@@ -433,6 +433,22 @@ TEST_F(Sketching, LeavesTheEndsOfEdges) {
   }
 }
 
+// A side that was drawn on an edge leaves it to where its figure lies, however the edge runs.
+TEST_F(Sketching, LeavesAnEdgeOnItsSide) {
+  Feature edge = QORIHSXFactory_var(model.container)->CreateLine({0, 0, 0}, {0, 60, 0}, "");
+  Append(body, edge);
+  for (double end : {-30, 30}) {
+    sketch = Rectangle(0, 10, end, 40);
+    Element side = qor::ChildrenOf(sketch, "QORI2DGeomReport")[4];
+    auto distance = Tie(QOR2DCstType_Distance, edge, side);
+    for (double value : {0, 10}) {
+      Value(distance)->Set(value);
+      Update();
+      EXPECT_NEAR(End(side, false).GetX(), end > 0 ? value : -value, 1e-7);
+    }
+  }
+}
+
 // Closed figures that were drawn against each other stay together until their values tell otherwise.
 TEST_F(Sketching, PartsFigures) {
   sketch = DrawRectangle(Rectangle(0, 0, 50, 60), 50, 0, 100, 60);
