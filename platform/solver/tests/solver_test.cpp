@@ -267,6 +267,19 @@ TEST_F(SolverTest, TurnsRoundBesideItsRail) {
   EXPECT_TRUE(Near(MoveOf(body).Turn(Z), Z));
 }
 
+// A bar that stands on its end can lie down along another one in two ways that are as long: not on its head.
+TEST_F(SolverTest, LiesDownTheRightWayUp) {
+  const double axes[] = {0, 0, 1, -1, 0, 0, 0, -1, 0};
+  const Point middle(20, 30, 40);
+  body->SetExtent(&middle.x, 50);
+  body->SetAxes(axes);
+  session.Tie(QORSolverCoincidence, session.AddLine(ground, {0, 0, 0}, X), session.AddLine(body, middle, Z));
+  session.Tie(QORSolverCoincidence, session.AddPlane(ground, {0, 0, 0}, -1.0 * Y), session.AddPlane(body, middle, X))
+      ->SetAlign(-1);
+  session.Solve();
+  EXPECT_NEAR(body->GetAxes()[8], 1, 1e-6);
+}
+
 // Faces of which nobody tells whether they look the same way could each time come together by a quarter turn to either
 // side. Parts lie outside of each other, also where an edge is to lie on another one: then both are decided together.
 TEST(Solver, FacesThatStandSquareComeToFaceEachOther) {
