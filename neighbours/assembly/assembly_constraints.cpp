@@ -1,6 +1,7 @@
 #include "neighbours/assembly/assembly_constraints.h"
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 
 #include "PartFacets/constraint_vocabulary.h"
@@ -8,6 +9,7 @@
 #include "PartKernel/constraints/making/QORMfCstFactory.h"
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
+#include "PartKernel/interfaces/QORIMfPlane.h"
 #include "PartKernel/solving/services/constraint_geometry.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/LifeCycleObject.h"
@@ -95,19 +97,29 @@ QORIContainer_var GetAsmStartupFactory(const QORIProduct_var& product) {
 
 // --- Possible constraints ---
 
+static double CosineOf(const QORBaseUnknown_var& plane, const QORBaseUnknown_var& other) {
+  double numbers[2][6];
+  QORFGetBlocMath(plane, QORFeatureType_Plane, numbers[0]);
+  QORFGetBlocMath(other, QORFeatureType_Plane, numbers[1]);
+  return QORMathVector(numbers[0] + 3) * QORMathVector(numbers[1] + 3);
+}
+
 // Two faces that look the same way are to go on so. Those that people see standing square to each other come to touch
-// from outside instead, and keep to that when one of their components is turned round.
+// from outside instead, and keep to that when one of their components is turned round. A plane of a part has no
+// outside: with one of these, the components come to stand alike.
 static QORMfPossibleCst* WithSense(const QORMfPossibleCst& found) {
   constexpr double square = 0.2;  // about ten degrees: components are also turned by hand
-  double planes[2][6];
-  for (int i : {0, 1}) QORFGetBlocMath(found.GetElement(i + 1), QORFeatureType_Plane, planes[i]);
-  const bool areAlike = QORMathVector(planes[0] + 3) * QORMathVector(planes[1] + 3) > square;
+  const QORIConnector_var first = found.GetElement(1), second = found.GetElement(2);
+  const QORBaseUnknown_var drawn[] = {first->GiveReferenceObject(), second->GiveReferenceObject()};
+  double cosine = CosineOf(first, second);
+  if (std::abs(cosine) <= square && std::ranges::any_of(drawn, [](auto& one) { return bool(QORIMfPlane_var(one)); }))
+    cosine = CosineOf(drawn[0], drawn[1]);
   QORListValQORUnicodeString names, values;
   found.GetAttributes(names, values);
   if (int sense = names.Locate(QORCstAttr_Orientation))
-    values.Replace(sense, areAlike ? QORCstVal_Orient_Same : QORCstVal_Orient_Opposite);
-  return new QORMfPossibleCst(found.GetElement(1), found.GetElement(2), nullptr, found.GetCstData(), found.GetStatus(),
-                              names, values, found.GetDistanceOrAngle(), {});
+    values.Replace(sense, cosine > square ? QORCstVal_Orient_Same : QORCstVal_Orient_Opposite);
+  return new QORMfPossibleCst(first, second, nullptr, found.GetCstData(), found.GetStatus(), names, values,
+                              found.GetDistanceOrAngle(), {});
 }
 
 QORListPtrQORMfPossibleCst TestConstraintsType(const QORIContainer_var& container, const QORIConnector_var& first,
