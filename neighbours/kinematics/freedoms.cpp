@@ -2,8 +2,14 @@
 
 #include <Eigen/Dense>
 #include <algorithm>
+#include <cmath>
+
+#include "solver/descent.h"
+#include "solver/vectors.h"
 
 namespace kinematics {
+using solver::Motion, solver::Point;
+
 // Along and about the three directions of the joint's frame; the third one is its axis.
 struct Taken {
   QORSiKiJointType type;
@@ -19,70 +25,137 @@ static constexpr Taken takenByJoints[] = {
     {QORSiKiPlanar, {false, false, true}, {true, true, false}},
 };
 
-// Speeds are those of the whole space moving with a body: a turn about the centre of all joints, then a translation.
+static constexpr double Solved = 1e-7;  // what is smaller is none: places are solved to about 1e-10 of the size
+
+// Unknowns are the motions of the whole space with a body: a turn about the centre of all joints, then a translation.
 // Turns count in lengths too, so that the rank doesn't depend on the size of the mechanism.
-class Equations {
+class Linkage : public solver::System {
  public:
-  Equations(int bodies, const std::vector<JointFrame>& joints) : unknowns(6 * bodies) {
-    for (const JointFrame& joint : joints) centre += PointOf(joint) / double(joints.size());
-    for (const JointFrame& joint : joints) size = std::max(size, (PointOf(joint) - centre).norm());
+  Linkage(int bodies, const std::vector<JointFrame>& joints) : joints(joints), motions(std::size_t(bodies)) {
+    unknowns = 6 * bodies;
+    for (const JointFrame& joint : joints) centre = centre + 1 / double(joints.size()) * PointOf(joint);
+    for (const JointFrame& joint : joints) size = std::max(size, Length(PointOf(joint) - centre));
   }
 
-  void Add(const JointFrame& joint, bool withCommands) {
-    Eigen::Vector3d axis = Eigen::Vector3d(joint.numbers + 3);
-    if (axis.isZero()) axis = Eigen::Vector3d::UnitZ();
-    axis.normalize();
-    Eigen::Vector3d across = axis.unitOrthogonal();
-    const Eigen::Vector3d frame[] = {across, axis.cross(across), axis};
-    const Taken* taken = std::ranges::find(takenByJoints, joint.type, &Taken::type);
-    for (int i = 0; i < 3 && taken != std::end(takenByJoints); ++i) {
-      if (taken->along[i]) Along(joint, frame[i]);
-      if (taken->about[i]) About(joint, frame[i]);
+  // Where bars lie in one line, equations follow from each other that don't elsewhere. So what counts is the greatest
+  // rank, here and a small way on. Where a single motion seems left, but leads nowhere, nothing moves.
+  Freedoms Count(bool withCommands) {
+    const int equations = int(List(withCommands).size()), most = std::min(equations, unknowns);
+    const int left = unknowns - RankOf(false, Solved);
+    int rank = RankOf(withCommands, Solved), found = 0;
+    for (int number = 1; number <= 12 && found < 6 && rank < most; ++number) {
+      if (!GoOn(number)) continue;
+      ++found;
+      rank = std::max(rank, RankOf(withCommands, 10 * Solved));
     }
-    if (!withCommands) return;
-    for (QORSiKiCmdType command : joint.commands) command == QORSiKiAngle ? About(joint, axis) : Along(joint, axis);
-  }
-
-  Freedoms Count() const {
-    if (rows.empty() || !unknowns) return {unknowns, int(rows.size())};
-    Eigen::MatrixXd matrix(rows.size(), unknowns);
-    for (std::size_t i = 0; i < rows.size(); ++i) matrix.row(i) = rows[i];
-    Eigen::ColPivHouseholderQR<Eigen::MatrixXd> decomposed;
-    decomposed.setThreshold(1e-7);  // places are solved to about 1e-10 of the size
-    int rank = int(decomposed.compute(matrix).rank());
-    return {unknowns - rank, int(rows.size()) - rank};
+    if (left == 1 && !found) rank = most;
+    return {unknowns - rank, equations - rank};
   }
 
  private:
-  static Eigen::Vector3d PointOf(const JointFrame& joint) { return Eigen::Vector3d(joint.numbers); }
+  struct Equation {
+    const JointFrame* joint;
+    double error;
+    Point turn, translation;  // by which the second body changes it; the first one does the opposite
+  };
 
-  void Along(const JointFrame& joint, const Eigen::Vector3d& direction) {
-    AddRow(joint, (PointOf(joint) - centre).cross(direction) / size, direction);
-  }
+  static Point PointOf(const JointFrame& joint) { return {joint.numbers[0], joint.numbers[1], joint.numbers[2]}; }
 
-  void About(const JointFrame& joint, const Eigen::Vector3d& direction) {
-    AddRow(joint, direction, Eigen::Vector3d::Zero());
-  }
+  Motion MotionOf(int body) const { return body < 0 ? Motion() : motions[std::size_t(body)]; }
 
-  void AddRow(const JointFrame& joint, const Eigen::Vector3d& turn, const Eigen::Vector3d& translation) {
-    Eigen::RowVectorXd row = Eigen::RowVectorXd::Zero(unknowns);
-    for (auto [body, sign] : {std::pair(joint.first, -1.0), std::pair(joint.second, 1.0)}) {
-      if (body < 0) continue;
-      row.segment(6 * body, 3) += sign * turn;
-      row.segment(6 * body + 3, 3) += sign * translation;
+  std::vector<Equation> List(bool withCommands) const {
+    std::vector<Equation> equations;
+    for (const JointFrame& joint : joints) {
+      const Point axis = solver::Unit({joint.numbers[3], joint.numbers[4], joint.numbers[5]});
+      const Point across = solver::Unit(Cross(axis, std::abs(axis.x) < 0.8 ? Point(1, 0, 0) : Point(0, 1, 0)));
+      const Point frame[] = {across, Cross(axis, across), axis};
+      const Motion first = MotionOf(joint.first), second = MotionOf(joint.second);
+      const Point place = second(PointOf(joint));
+      auto along = [&](int i) {
+        const Point direction = first.Turn(frame[i]);
+        equations.push_back({&joint, Dot(place - first(PointOf(joint)), direction),
+                             1 / size * Cross(place - centre, direction), direction});
+      };
+      auto about = [&](int i) {  // two others stay square to each other, and the free axis is one of them
+        const int carried = i == 2 ? 0 : 2;
+        const Point moving = second.Turn(frame[carried]), still = first.Turn(frame[3 - i - carried]);
+        equations.push_back({&joint, size * Dot(moving, still), Cross(moving, still), {}});
+      };
+      const Taken* taken = std::ranges::find(takenByJoints, joint.type, &Taken::type);
+      for (int i = 0; i < 3 && taken != std::end(takenByJoints); ++i) {
+        if (taken->along[i]) along(i);
+        if (taken->about[i]) about(i);
+      }
+      if (!withCommands) continue;
+      for (QORSiKiCmdType command : joint.commands) command == QORSiKiAngle ? about(2) : along(2);
     }
-    rows.push_back(row);
+    return equations;
   }
 
-  const int unknowns;
-  Eigen::Vector3d centre = Eigen::Vector3d::Zero();
-  double size = 1;
-  std::vector<Eigen::RowVectorXd> rows;
+  std::vector<solver::Slope> SlopesOf(const std::vector<Equation>& equations) const {
+    std::vector<solver::Slope> slopes;
+    for (int row = 0; row < int(equations.size()); ++row) {
+      const Equation& e = equations[std::size_t(row)];
+      const double numbers[] = {e.turn.x, e.turn.y, e.turn.z, e.translation.x, e.translation.y, e.translation.z};
+      for (auto [body, sign] : {std::pair(e.joint->first, -1.0), std::pair(e.joint->second, 1.0)})
+        for (int i = 0; i < 6 && body >= 0; ++i) slopes.push_back({row, 6 * body + i, sign * numbers[i]});
+    }
+    return slopes;
+  }
+
+  int RankOf(bool withCommands, double threshold) const {
+    const auto equations = List(withCommands);
+    if (equations.empty() || !unknowns) return 0;
+    Eigen::MatrixXd matrix = Eigen::MatrixXd::Zero(Eigen::Index(equations.size()), unknowns);
+    for (const solver::Slope& slope : SlopesOf(equations)) matrix(slope.error, slope.unknown) += slope.value;
+    Eigen::ColPivHouseholderQR<Eigen::MatrixXd> decomposed;
+    decomposed.setThreshold(threshold);
+    return int(decomposed.compute(matrix).rank());
+  }
+
+  // Goes a small way from the present place, in another direction for each number, and lets the joints hold there.
+  // False when they can't, or the bodies only creep back.
+  bool GoOn(int number) {
+    motions.assign(motions.size(), {});
+    std::vector<double> step(std::size_t(unknowns), 0);
+    for (std::size_t i = 0; i < step.size(); ++i) step[i] = std::sin(number * (1 + 2.3 * double(i)));
+    step = solver::Allowed(*this, step);
+    double most = 0;
+    for (double part : step) most = std::max(most, std::abs(part));
+    const double way = 0.05 * size;
+    for (double& part : step) part *= way / most;
+    Keep();
+    Step(step);
+    if (solver::Descend(*this, 20) > 0.1 * solver::Acceptable * size) return false;
+    return std::ranges::any_of(motions, [&](const Motion& motion) {
+      return Length(motion(centre) - centre) + size * Length(motion.GetRotation()) > 0.01 * way;
+    });
+  }
+
+  std::vector<double> Errors() override {
+    std::vector<double> errors;
+    for (const Equation& equation : List(false)) errors.push_back(equation.error);
+    return errors;
+  }
+
+  std::vector<solver::Slope> Slopes() override { return SlopesOf(List(false)); }
+
+  void Keep() override { kept = motions; }
+
+  void Step(const std::vector<double>& step) override {
+    for (std::size_t i = 0; i < motions.size(); ++i) {
+      const double* s = &step[6 * i];
+      motions[i] = Motion::Rotation(1 / size * Point(s[0], s[1], s[2]), centre) * kept[i];
+      motions[i].shift = motions[i].shift + Point(s[3], s[4], s[5]);
+    }
+  }
+
+  const std::vector<JointFrame>& joints;
+  std::vector<Motion> motions, kept;  // from the present places
+  Point centre;
 };
 
 Freedoms CountFreedoms(int bodies, const std::vector<JointFrame>& joints, bool withCommands) {
-  Equations equations(bodies, joints);
-  for (const JointFrame& joint : joints) equations.Add(joint, withCommands);
-  return equations.Count();
+  return Linkage(bodies, joints).Count(withCommands);
 }
 }  // namespace kinematics

@@ -1,7 +1,7 @@
 #pragma once
-// Counts the freedoms of joined bodies at their present places. Each joint takes some of the six ways in which its
-// second body can move against the first; a command takes one more. What a flat loop can do depends on how its axes
-// lie, so it is the rank of these equations that counts, not their number.
+// Counts the freedoms of joined bodies. Each joint takes some of the six ways in which its second body can move against
+// the first; a command takes one more. What a flat loop can do depends on how its axes lie, so it is the rank of these
+// equations that counts, not their number. It is that which the mechanism has in general, also where it is folded flat.
 #include <vector>
 
 #include "neighbours/kinematics/joint_types.h"
