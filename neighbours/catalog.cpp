@@ -134,7 +134,7 @@ QORISpecObject_var Make(const QORUnicodeString& startUp, const QORIContainer_var
   QORISpecObject_var start = FindStartUp(startUp, container);
   if (!start) Refuse("There is no \"" + startUp + "\" to make.");
   QORISpecObject_var made = qor::Take(start->Instanciate(name, container, 0));
-  if (QORISpecAttribute_var mark = made->GetAttribute(SteadyFaces)) mark->SetInteger(GoingWithEdges);
+  if (QORISpecAttribute_var mark = made->GetAttribute(SteadyFaces)) mark->SetInteger(GoingWithCopies);
   return made;
 }
 }  // namespace neighbours

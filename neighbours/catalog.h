@@ -14,6 +14,7 @@ QORISpecObject_var Make(const QORUnicodeString& startUp, const QORIContainer_var
 // which an axis was drawn. Those of earlier documents do, and sketches have their places in them.
 inline constexpr const char* SteadyFaces = "SteadyFaces";
 
-// Its values: chamfers made before the second one do not take along what is drawn on them.
-enum Steadiness { OnceSteady = 1, GoingWithEdges = 2 };
+// Its values: chamfers made before the second one do not take along what is drawn on them, those made before the third
+// one not at edges of copied solids.
+enum Steadiness { OnceSteady = 1, GoingWithEdges = 2, GoingWithCopies = 3 };
 }  // namespace neighbours

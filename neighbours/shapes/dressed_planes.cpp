@@ -1,5 +1,7 @@
 #include "neighbours/shapes/dressed_planes.h"
 
+#include <optional>
+
 #include "NumKit/QORMathLine.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
@@ -7,6 +9,7 @@
 #include "features/QORINamingContext.h"
 #include "geometry/QORCell.h"
 #include "geometry/QORLine.h"
+#include "geometry/QORPlane.h"
 #include "geometry/QORVertex.h"
 #include "neighbours/catalog.h"
 #include "neighbours/shapes/keep_faces.h"
@@ -14,7 +17,7 @@
 
 namespace neighbours {
 // Where the shape counts from that made the edge or corner. The last one of several stands on the others.
-static QORMathPlane PlaneOfCarrier(const QORISpecObject_var& dressUp, const std::set<int>& makers) {
+static std::optional<QORMathPlane> PlaneOfCarrier(const QORISpecObject_var& dressUp, const std::set<int>& makers) {
   QORListValQORISpecObject_var shapes = QORIShapeFeatureBody_var(dressUp)->ListPreviousShapeFeatures();
   for (auto maker = makers.rbegin(); maker != makers.rend(); ++maker)  // of bodies that this one took in
     if (QORISpecObject_var feature = QORMfFindSpecObject(*maker, dressUp->GetFeatContainer())) shapes.Append(feature);
@@ -23,6 +26,15 @@ static QORMathPlane PlaneOfCarrier(const QORISpecObject_var& dressUp, const std:
     if (profile && profile->GetSpecObject() && makers.count(QORMfGetDiezele(shape))) return PlaneOfFaces(shape);
   }
   return {};
+}
+
+// Faces of a copied solid tell by their planes where those of its source count from.
+static QORMathPlane PlaneOfCopy(const QORCell_var& source, const QORBody_var& solid) {
+  QORMathPlane plane;
+  for (const QORBoundedCell& beside : source->bounded(solid))
+    if (const QORPlane_var flat = QORMfTopoServices::GetCellGeometry(beside.cell))
+      plane.SetOrigin(flat->GetMathPlane().GetOrigin());
+  return plane;
 }
 
 static QORMathPoint NearestPlace(const QORCell_var& source, const QORMathPoint& place) {
@@ -35,9 +47,11 @@ qor::PlaneOfSource PlanesOfDressUp(const QORISpecObject_var& dressUp) {
   int steadiness = dressUp->GetAttribute(SteadyFaces)->GetInteger();
   if (!steadiness) return {};
   if (steadiness < GoingWithEdges) return [](const QORCell_var&) { return QORMathPlane(); };
-  return [dressUp](const QORCell_var& source) {
+  return [dressUp, steadiness](const QORCell_var& source) {
     QORIGeometricalElement_var solid = dressUp->GetAttribute("ResultIN")->GetSpecObject();
-    QORMathPlane plane = PlaneOfCarrier(dressUp, MakersBeside(source, solid));
+    const auto carried = PlaneOfCarrier(dressUp, MakersBeside(source, solid));
+    const bool isOfCopy = !carried && steadiness >= GoingWithCopies;
+    QORMathPlane plane = isOfCopy ? PlaneOfCopy(source, solid->GetBodyResult()) : carried.value_or(QORMathPlane());
     plane.SetOrigin(NearestPlace(source, plane.GetOrigin()));
     return plane;
   };
