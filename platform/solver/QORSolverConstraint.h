@@ -40,6 +40,10 @@ class QORSolverConstraint {
 
   void SetAlign(int sense) { align = sense; }  // 1 same directions, -1 opposite
 
+  // Which of both it was when the constraint held last. It comes back where the directions stand square by now, as
+  // where the bore of a pin was tipped; 0 when nothing is known.
+  void SetLastAlign(int sense) { lastAlign = sense; }
+
   void SetOrientation(int sense) { orientation = sense; }  // of the outward normals where both come closest
 
   enum Validity { Valid = 0, Invalid = 1, OtherSide = 3, OtherValue = 4 };  // 3: it holds but for sense or side
@@ -57,7 +61,7 @@ class QORSolverConstraint {
   const int type;
   QORSolverNode *const first, *const second;
   QORSolverNode* hinge = nullptr;
-  int priority = 2;
+  int priority = 2, lastAlign = 0;
   std::optional<double> value;
   std::optional<int> halfSpace[2], align, orientation;
 };

@@ -33,6 +33,7 @@ Wish::Wish(const QORSolverConstraint& c)
       hinge(c.hinge),
       priority(c.priority),
       value(c.value),
+      lastSense(c.lastAlign),
       measures(!c.value && (c.type == QORSolverDistance || c.type == QORSolverAngle)) {
   const Callbacks& ask = Current();
   int a = first.GetType(), b = second.GetType();

@@ -16,6 +16,7 @@ struct Wish {
   std::optional<double> value;
   Case solution;             // 0: open
   bool isUndecided = false;  // nobody tells which of two senses is meant
+  int lastSense;             // that in which it held; 0: unknown
   bool measures;             // binds nothing
 
   Condition ConditionAt(double size) const;  // with directions compared at that distance

@@ -128,13 +128,14 @@ class Over {
   }
 
   // The angle between the directions becomes the nearest one at which the tie holds. Of a tie that stands square and
-  // may hold either way there are two.
+  // may hold either way there are two: first that at which it held before, so that what a body carries turns with it.
   void Try(const std::vector<int>& along, const Point& axis) {
     double present = std::atan2(Length(across), Dot(first, second));
     if (Length(across) < Tied) present = present < 1 ? 0 : M_PI;
     std::map<std::pair<double, double>, std::vector<std::vector<Body>>> ways;  // by what is wrong there, then by length
     auto steps = [](double amount) { return std::round(amount / Tied); };
-    for (double wanted : {0.0, M_PI, M_PI / 2, std::acos(std::cos(value))}) {
+    const double former = problem.ties[tie].wish->lastSense < 0 ? M_PI : 0;
+    for (double wanted : {former, M_PI - former, M_PI / 2, std::acos(std::cos(value))}) {
       problem.bodies = start;
       for (int i : along) {
         Body& body = problem.bodies[i];

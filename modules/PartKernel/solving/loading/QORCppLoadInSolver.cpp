@@ -27,6 +27,7 @@
 #include "geometry/QORPoint.h"
 #include "geometry/QORSphere.h"
 #include "naming/QORReportErrors.h"
+#include "solver/QORSolverConstraint.h"
 #include "solver/QORSolverNodes.h"
 #include "solver/QORSolverSession.h"
 
@@ -391,8 +392,13 @@ int QORCppLoadInSolver::LoadForUpdate(QORSolverSet* set, int priority) {
     solved.hinge = parts[2].leaf;
   }
   if (LoadValueAndInfo()) return E_FAIL;
-  for (Condition& condition : conditions)
-    if (condition.constraint) set->Activate(condition.constraint, 1);
+  for (Condition& condition : conditions) {
+    if (!condition.constraint) continue;
+    set->Activate(condition.constraint, 1);
+    const bool together = condition.type == QORSolverCoincidence || condition.type == QORSolverParallel;
+    if (together && condition.first->GetType() == QORSolverTypeLine && condition.second->GetType() == QORSolverTypeLine)
+      solved.axes = {condition.first, condition.second};
+  }
 
   solved.bloc = set->GetKey();
   if (cstType == CstType_DistanceDirected && conditions.size()) {

@@ -74,10 +74,15 @@ class QORCppLoadInSolver : public qor::Answers<qor::Object, QORISolverAccess, QO
 
   virtual int SetHinge(double, double, double) { return E_FAIL; }
 
+  // Whether two axes looked the same way (1) or opposite ones (-1) when they were solved last; 0 before that.
+  virtual int GetLastSense() { return 0; }
+
+  virtual void SetLastSense(int) {}
+
   int GiveAnalyse(int* nbPossible, int* status, double* values, int* orientations, int* halfSpaces) override;
   int GetValidity(int* invalidCode, double* distanceOrAngle) override;
-  // Keeps the hinge as it was found. Raises an update error when a distance along a direction does not hold: the solver
-  // takes it for a plain one.
+  // Keeps the hinge and the sense of axes as they were found. Raises an update error when a distance along a direction
+  // does not hold: the solver takes it for a plain one.
   int Refresh() override;
   int InitAll() override;
   double SolverToCstValue(double radians) override;
@@ -109,6 +114,7 @@ class QORCppLoadInSolver : public qor::Answers<qor::Object, QORISolverAccess, QO
   struct Solved {
     void* bloc = nullptr;
     QORSolverNode* hinge = nullptr;
+    std::array<const QORSolverNode*, 2> axes{};  // that lie in each other, or are parallel
     QORSolverConstraint* distance = nullptr;
     std::array<const QORSolverNode*, 3> leaves{};
   };

@@ -42,6 +42,8 @@ class QORMfCstSolverAccessExt : public QORCppLoadInSolver {
 
   int GetHinge(double* x, double* y, double* z) override;
   int SetHinge(double x, double y, double z) override;
+  int GetLastSense() override;
+  void SetLastSense(int sense) override;
 
  private:
   struct Meaning {
@@ -109,4 +111,16 @@ int QORMfCstSolverAccessExt::SetHinge(double x, double y, double z) {
   int position = 0;
   for (double number : {x, y, z}) hinge->SetDouble(number, ++position);
   return 0;
+}
+
+int QORMfCstSolverAccessExt::GetLastSense() {
+  QORISpecAttribute_var sense = QORISpecObject_var(GetImpl())->GetAttribute("lastSense");
+  return sense ? sense->GetInteger() : 0;
+}
+
+// Most axes look the same way: only others, and those that once did otherwise, need an attribute.
+void QORMfCstSolverAccessExt::SetLastSense(int sense) {
+  QORISpecObject_var constraint = GetImpl();
+  if (sense == (GetLastSense() < 0 ? -1 : 1)) return;
+  constraint->AddAttribute("lastSense", tk_integer, sp_NEUTRAL)->SetInteger(sense);
 }

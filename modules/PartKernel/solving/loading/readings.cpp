@@ -246,6 +246,7 @@ int QORCppLoadInSolver::Refresh() {
     QORMathVector direction = DirectionOf(*solved.hinge);
     SetHinge(direction.GetX(), direction.GetY(), direction.GetZ());
   }
+  if (auto [first, second] = solved.axes; first) SetLastSense(DirectionOf(*first) * DirectionOf(*second) < 0 ? -1 : 1);
   if (solved.distance) RefuseDistance();
   solved = {};
   return 0;
