@@ -37,8 +37,19 @@ static std::vector<int> FindFigures(const Picture& picture) {
   return figures;
 }
 
-std::vector<int> PartFigures(Picture& picture, const std::vector<int>& elements) {
-  const std::vector<int> figures = FindFigures(picture);
+static void JoinNeighbours(const Picture& picture, std::vector<int>& figures) {
+  std::map<std::set<int>, std::size_t> sides;  // by their ends
+  for (std::size_t i = 0; i < figures.size(); ++i) {
+    if (figures[i] < 0) continue;
+    const std::vector<int> ends = EndsOf(picture.elements[i]);
+    auto same = sides.try_emplace({ends.begin(), ends.end()}, i).first->second;
+    std::ranges::replace(figures, int(figures[i]), int(figures[same]));
+  }
+}
+
+std::vector<int> PartFigures(Picture& picture, const std::vector<int>& elements, bool keepsNeighbours) {
+  std::vector<int> figures = FindFigures(picture);
+  if (keepsNeighbours) JoinNeighbours(picture, figures);
   std::set<int> involved;
   for (int element : elements) involved.insert(figures[std::size_t(element)]);
   involved.erase(-1);

@@ -7,6 +7,6 @@
 
 namespace neighbours {
 // Figures that were drawn against each other share corners. Those to which these elements belong get corners of their
-// own there. Answers the places of the new ones.
-std::vector<int> PartFigures(Picture& picture, const std::vector<int>& elements);
+// own there; neighbours, which have a whole side in common, may stay together. Answers the places of the new ones.
+std::vector<int> PartFigures(Picture& picture, const std::vector<int>& elements, bool keepsNeighbours);
 }  // namespace neighbours

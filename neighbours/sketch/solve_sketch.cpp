@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <numeric>
 #include <set>
 #include <unordered_map>
 
@@ -41,7 +42,8 @@ class Solving {
   void LeadFromOldPlaces();
   Clash TryToSettle();
   void Settle();
-  bool PartFigures(const Clash& clash);
+  bool PartFiguresOf(const Clash& clash);
+  bool PartFigures(const std::vector<int>& ofElements, bool keepsNeighbours);
   void WriteCorners(int element) const;
   std::vector<QORISpecObject_var> Involved(const Clash& clash);
   [[noreturn]] void Tell(const Clash& clash);
@@ -96,6 +98,9 @@ Solving::Solving(const QORISpecObject_var& sketch, const std::vector<BroughtIn>&
   // What is new finds the corners that are known.
   std::ranges::stable_partition(drawn, [](auto& element) { return !ReadCorners(element).empty(); });
   for (auto& element : drawn) Add(element);
+  std::vector<int> all(picture.elements.size());
+  std::iota(all.begin(), all.end(), 0);
+  PartFigures(all, true);
   std::erase_if(constraints, [](auto& constraint) { return !AsksAnything(constraint); });
 }
 
@@ -222,18 +227,19 @@ Clash Solving::TryToSettle() {
 
 void Solving::Settle() {
   for (;;) {
+    HoldWhatIsFixed();
     const Picture there = picture;
     const Clash clash = TryToSettle();
     if (clash.conditions.empty()) return;
     const Picture failed = std::exchange(picture, there);
-    if (PartFigures(clash)) continue;
+    if (PartFiguresOf(clash)) continue;
     picture = failed;
     Tell(clash);
   }
 }
 
-// Closed figures that were drawn against each other stay together as long as their constraints let them.
-bool Solving::PartFigures(const Clash& clash) {
+// Figures with a side in common stay together as long as their constraints let them.
+bool Solving::PartFiguresOf(const Clash& clash) {
   std::vector<int> involved;
   for (int condition : clash.conditions)
     if (std::size_t(condition) < picture.conditions.size())
@@ -241,9 +247,12 @@ bool Solving::PartFigures(const Clash& clash) {
                            [](int element) { return element >= 0; });
   for (auto& constraint : constraints)
     if (constraint.relation->Holds()) involved.push_back(Find(constraint.elements[0]));
-  const std::vector<int> parted = neighbours::PartFigures(picture, involved);
+  return PartFigures(involved, false);
+}
+
+bool Solving::PartFigures(const std::vector<int>& ofElements, bool keepsNeighbours) {
+  const std::vector<int> parted = neighbours::PartFigures(picture, ofElements, keepsNeighbours);
   for (int place : parted) corners.push_back({++lastCorner, place});
-  HoldWhatIsFixed();
   return !parted.empty();
 }
 
@@ -276,7 +285,6 @@ void Solving::Run() {
     for (std::size_t i = 0; i < picture.elements.size(); ++i)
       if (picture.elements[i].shape == Drawn::Arc && !IsOutside(int(i)))
         picture.conditions.push_back({&ArcIsRound, {int(i), -1, -1}});
-    HoldWhatIsFixed();
     Settle();
     for (std::size_t i = 0; i < features.size(); ++i) {
       if (IsPartOfAxis(features[i])) continue;

@@ -449,9 +449,10 @@ TEST_F(Sketching, LeavesAnEdgeOnItsSide) {
   }
 }
 
-// Closed figures that were drawn against each other stay together until their values tell otherwise.
+// Figures with a side in common stay together until their values tell otherwise. Those that only touch at a corner are
+// free.
 TEST_F(Sketching, PartsFigures) {
-  sketch = DrawRectangle(Rectangle(0, 0, 50, 60), 50, 0, 100, 60);
+  sketch = DrawRectangle(DrawRectangle(Rectangle(0, 0, 50, 60), 50, 0, 100, 60), 50, 60, 80, 90);
   QORListValQORISpecObject_var lines = qor::ChildrenOf(sketch, "QORI2DGeomReport");
   const Element right = lines[2], left = lines[8];  // in one place
   Tie(QOR2DCstType_Reference, lines[4]);
@@ -465,6 +466,7 @@ TEST_F(Sketching, PartsFigures) {
       EXPECT_NEAR(End(right, last).GetX(), x1, 1e-7);
       EXPECT_NEAR(End(left, last).GetX(), x2, 1e-7);
     }
+    EXPECT_EQ(End(lines[9], false).GetX(), 50);
   };
   Value(width)->Set(40);
   expectAt(40, 40);
