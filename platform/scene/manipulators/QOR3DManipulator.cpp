@@ -28,21 +28,21 @@ static QORMathPoint OnPlane(const QORMathPoint& origin, const QORMathVector& nor
   return std::abs(slant) < 1e-9 ? at.eye : at.eye + normal * (origin - at.eye) / slant * at.sight;
 }
 
-// The point lies on the line through the position, on the plane, or on the plane around the line.
+// The spot that people hold goes along a line, or stays in a plane, which may lie far from that of the motion.
 QORMathPoint QOR3DManipulator::PlaceUnder(const qor::Picked& at) const {
-  if (kind == Rotation) return OnPlane(line.GetOrigin(), line.GetDirection(), at);
+  if (kind == Rotation) return OnPlane(held, line.GetDirection(), at);
   if (kind == PlaneTranslation) {
     QORMathVector normal;
     plane.GetNormal(normal);
-    return OnPlane(plane.GetOrigin(), normal, at);
+    return OnPlane(held, normal, at);
   }
   // Of the planes through the line, the one that faces the viewer.
   QORMathVector facing = direction ^ (at.sight ^ direction);
-  QORMathPoint there = OnPlane(position.GetOrigin(), facing, at);
-  return position.GetOrigin() + (there - position.GetOrigin()) * direction * direction;
+  return held + (OnPlane(held, facing, at) - held) * direction * direction;
 }
 
 void QOR3DManipulator::Begin(const qor::Picked& at) {
+  held = at.path ? at.point : position.GetOrigin();
   last = PlaceUnder(at);
   step = {};
   QORManipulator::Begin(at);
@@ -52,8 +52,9 @@ void QOR3DManipulator::MoveTo(const qor::Picked& at) {
   QORMathPoint place = PlaceUnder(at);
   QORMathTransformation motion(place - last);
   if (kind == Rotation) {
-    QORMathVector from = last - line.GetOrigin(), to = place - line.GetOrigin();
-    motion = QORMathTransformation(from.GetAngleTo(to, line.GetDirection()), line);
+    QORMathDirection along = line.GetDirection();
+    QORMathPoint centre = line.GetOrigin() + (held - line.GetOrigin()) * along * along;
+    motion = QORMathTransformation((last - centre).GetAngleTo(place - centre, along), line);
   }
   last = place;
   SetPicked(at);

@@ -30,12 +30,12 @@ class QOR3DManipulator : public QORManipulator {
   void Drag(const QORMathTransformation& motion);        // a whole drag in one step
 
  private:
-  QORMathPoint PlaceUnder(const qor::Picked&) const;  // on the line or plane of the motion
+  QORMathPoint PlaceUnder(const qor::Picked&) const;
   int kind;
   QORMathAxis position;
   QORMathDirection direction{1, 0, 0};
   QORMathPlane plane;
   QORMathLine line;
-  QORMathPoint last;
+  QORMathPoint held, last;  // where the drag began, and where it is
   QORMathTransformation step;
 };
