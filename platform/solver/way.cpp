@@ -5,12 +5,13 @@
 
 namespace solver {
 namespace {
-constexpr double Nothing = 1e-9;    // of the size: no way is left
-constexpr double Farthest = 0.4;    // radians in one round
-constexpr double BeforeEnd = 5e-5;  // how slow the dragged bodies are where a way ends, as a part of all that moves
-constexpr double Slow = 2e-3;       // the same where its end is near
-constexpr double Crossed = 0.3;     // so near to a crossing of two ways, the next drag could take either
-constexpr int Tries = 12;           // in a row, each with a smaller step
+constexpr double Nothing = 1e-9;      // of the size: no way is left
+constexpr double Farthest = 0.4;      // radians in one round
+constexpr double BeforeEnd = 5e-5;    // how slow the dragged bodies are where a way ends, as a part of all that moves
+constexpr double Slow = 2e-3;         // the same where its end is near
+constexpr double BeforeLimit = 1e-3;  // how little others still gain for them when they wait at their limit
+constexpr double Crossed = 0.3;       // so near to a crossing of two ways, the next drag could take either
+constexpr int Tries = 12;             // in a row, each with a smaller step
 
 using Paces = std::vector<Pace>;
 
@@ -165,6 +166,63 @@ void Way::Push() {
   carry();
 }
 
+// Of how the others go, keeps what hardly moves the dragged bodies. Answers how much of the way that is left it still
+// gains for these: nothing at the limit, and less than nothing behind it.
+double Way::GainAtLimit() {
+  for (int i : dragged) limit[i] = {problem.bodies[i].swinging > 0 ? limit[i].turn : Point(), {}};
+  limit = AllowedOf(limit, Reluctant);
+  const Paces left = Asked(false);
+  return DotOfDragged(limit, left) / std::sqrt(Dot(limit, limit) * Dot(left, left));
+}
+
+// Whether the others go towards their limit; else they come from there.
+bool Way::GoToLimit(double gain) {
+  const auto start = problem.bodies;
+  const Paces here = limit;
+  const double part = 1e-3 * problem.size / std::sqrt(Dot(limit, limit));
+  Advance(limit, part);
+  const bool holds = place(1);
+  limit = Turned(limit, problem.bodies, part);
+  const bool go = holds && GainAtLimit() < gain;
+  problem.bodies = start;
+  limit = here;
+  return go;
+}
+
+// Where others come to their limit, they would go ever faster for what little is left to gain there. If the dragged
+// bodies can also go on without them, they do, along the limit. From there, the closest pace leads back to the same
+// side.
+void Way::MindLimit(const Paces& closest) {
+  const bool slid = std::exchange(slides, false);
+  const Paces last = std::exchange(limit, closest);
+  const double gain = GainAtLimit(), far = 0.6 * gain * problem.size;  // that is about where it lies
+  if (std::sqrt(Dot(limit, limit)) > far) {
+    const bool comes = slid ? Dot(limit, last) >= 0 : GoToLimit(gain);
+    const Paces other = comes ? AllowedOf(asked, 1) : closest;
+    if (!AreAlong(other, pace) && (slid || IsWay(other))) {
+      pace = other;
+      slides = comes;
+    }
+  }
+  if (slides != slid) slowing.reset();
+}
+
+// On the way along a limit the others stay a trace before it, else they would fold to the other side.
+bool Way::StayBeforeLimit(double part) {
+  limit = Turned(limit, problem.bodies, part);
+  const double first = GainAtLimit();
+  double gain = first, back = -1e-3 * problem.size;
+  while (gain < BeforeLimit) {
+    const double length = std::sqrt(Dot(limit, limit));
+    Advance(limit, back / length);
+    if (std::abs(back) > 0.05 * problem.size || !place(1)) return false;
+    limit = Turned(limit, problem.bodies, back / length);
+    gain = GainAtLimit();
+    back *= gain > first ? 2 : -1.5;
+  }
+  return true;
+}
+
 // Chooses how all bodies go on from here. False: nothing leads on.
 bool Way::Choose(int round) {
   isBent = isBent && Length(wanted.GetRotation()) > 1e-9;
@@ -177,7 +235,9 @@ bool Way::Choose(int round) {
   }
   // Where the dragged bodies hardly give way, a crossing seems nearer than it is.
   if (spare - std::floor(spare) > 0.01 && spare - std::floor(spare) < 0.9999) AllowedOf(asked, 1, &spare);
+  const Paces closest = pace;
   if (tries == 2 || (!round && !AreAlong(pace, heading))) pace = KeepDirections(asked, pace);
+  MindLimit(closest);
   speed = std::sqrt(Dot(pace, pace));
   drawn = std::sqrt(DotOfDragged(pace, pace)) / speed;
   return speed > std::max(1e-6 * left, Nothing * problem.size);
@@ -218,7 +278,7 @@ bool Way::Step(double part) {
   bool holds = canFollow && place(0);
   if (!holds) {
     problem.bodies = led;
-    holds = place(Reluctant);
+    holds = place(slides ? 1 : Reluctant);
   }
   if (!holds || FarthestWay(led, problem.bodies) > 0.3 * FarthestWay(last, led) + 1e-7 * problem.size) return false;
   const Paces turned = Turned(pace, problem.bodies, part);
@@ -233,7 +293,7 @@ bool Way::Step(double part) {
   if (Crossing() > Crossed) on = turned;  // the slopes there say little
   const bool isForeseen =
       !slowing || std::abs(drawn - *slowing * part * speed - drawnThere) < 0.3 * std::max(drawn, drawnThere);
-  return isForeseen && carry();
+  return isForeseen && (!slides || StayBeforeLimit(part)) && carry();
 }
 
 // Where two ways cross, one more condition follows from the others. How near that is, from 0 to 1; not asked of a step

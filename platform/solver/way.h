@@ -3,7 +3,8 @@
 // each follows what the ties allow at that place, and counts only if the bodies come out where it led. So they stay on
 // their side, though they could be put together on others as well. Where the dragged body can go no further, the others
 // would fold to either side; there the way ends a trace before, and leads back to where it came from. So it does where
-// two ways cross, as where all bars lie in one line, unless the next drag finds its way on from there.
+// two ways cross, as where all bars lie in one line, unless the next drag finds its way on from there. Where only
+// others come to their limit, the dragged body goes on without them, along it.
 #include <functional>
 #include <limits>
 #include <optional>
@@ -60,6 +61,10 @@ class Way {
   Paces KeepDirections(const Paces& asked, Paces pace);
   void Advance(const Paces& pace, double share);
   void Push();
+  double GainAtLimit();
+  bool GoToLimit(double gain);
+  void MindLimit(const Paces& closest);
+  bool StayBeforeLimit(double part);
   bool Choose(int round);
   double ShareOfStep() const;
   double Swerve(const std::vector<Body>& last, const Paces& turned, double part);
@@ -76,6 +81,8 @@ class Way {
   Carry carry;
 
   Paces asked, pace, on;  // of the dragged bodies; of all; the same where the step ended
+  Paces limit;            // how the others come to theirs, where the dragged bodies could go on without them
+  bool slides = false;    // along that
   bool isBent = true;     // the dragged bodies can go all the way about an axis
   double left = 0;        // of the way of the dragged bodies
   double share = 1;       // of the pace, for the next step

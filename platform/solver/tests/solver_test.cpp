@@ -791,6 +791,33 @@ TEST(Solver, DraggedOnceRoundACrankComesBack) {
   }
 }
 
+// The jaws of a bolt cutter. One is drawn round by its tip, to where the link between the handle and the other jaw has
+// to lie flat on that on the way. It follows all the way, and on the way back the link opens to the side on which it
+// was.
+TEST(Solver, DraggedJawGoesRoundTheLimitOfItsLink) {
+  Session session;
+  auto *ground = session.NewBody(1), *handle = session.NewBody(), *link = session.NewBody(), *other = session.NewBody(),
+       *jaw = session.NewBody();
+  const Point pin(40, -30, 0), joint(103.71028, 15, 0), grip = pin + 1.475 * (joint - pin), mouse(-1, 107, 0);
+  session.Hinge(ground, handle, {});
+  session.Hinge(ground, link, {40, 30, 0});
+  session.Hinge(link, other, {40, 60, 0});
+  session.Hinge(handle, jaw, pin);
+  session.Hinge(other, jaw, joint);
+  QORSolverNode *tip = session.AddPoint(jaw, grip), *side = session.AddLine(link, {40, 30, 0}, Y), *node = jaw;
+  QORSolverSession::SetDragOn(session.root, &node, 1);
+  for (const auto& [from, to] : {std::pair(grip, mouse), {mouse, grip}}) {
+    for (int i = 1; i <= 10; ++i) {
+      const Point now = solver::ElementOf(*tip).point, way = from + i / 10.0 * (to - from) - now;
+      QORSolverSession::SetDragGrip(&now.x);
+      DragBy(way.x, way.y, way.z);
+      session.root->Evaluate(QORSolverSet::DragStep);
+    }
+    EXPECT_TRUE(Near(solver::ElementOf(*tip).point, to, 0.01));
+  }
+  EXPECT_TRUE(Near(solver::ElementOf(*side).direction, Y, 0.01));
+}
+
 // --- Sessions ---
 
 TEST(SolverSession, NestsAndGivesEverythingBack) {
