@@ -210,12 +210,16 @@ void Way::MindLimit(const Paces& closest) {
 // On the way along a limit the others stay a trace before it, else they would fold to the other side.
 bool Way::StayBeforeLimit(double part) {
   limit = Turned(limit, problem.bodies, part);
+  const auto there = problem.bodies;
   const double first = GainAtLimit();
   double gain = first, back = -1e-3 * problem.size;
   while (gain < BeforeLimit) {
     const double length = std::sqrt(Dot(limit, limit));
     Advance(limit, back / length);
-    if (std::abs(back) > 0.05 * problem.size || !place(1)) return false;
+    if (std::abs(back) > 0.05 * problem.size || !place(1)) {
+      problem.bodies = there;  // they hardly count for the dragged ones, however they go
+      return first > 0;
+    }
     limit = Turned(limit, problem.bodies, back / length);
     gain = GainAtLimit();
     back *= gain > first ? 2 : -1.5;
