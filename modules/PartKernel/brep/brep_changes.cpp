@@ -99,7 +99,8 @@ int QORMfBRep::SupportToInitialFeature() {
   if (QORIShapeInOutAccess_var owner = QORIShapeFeatureBody_var(support) ? GetOwningShape() : nullptr)
     owner->GetResultINAttribute(input);
   QORIGeometricalElement_var element = input ? input->GetSpecObject() : nullptr;
-  QORBrpScope* scope = element ? element->GetScope() : nullptr;
+  // Behind a shape that failed stands a former result, which may not know the face yet.
+  QORBrpScope* scope = element && QORISpecObject_var(element)->IsUpToDate(nullptr) ? element->GetScope() : nullptr;
   if (!scope) return 0;
   QORISpecObject_var initial = Resolve::GetInitialFeature(UsedSelector(*this), scope, 0);
   if (initial && !(initial == support) && IsCompatibleSupport(support, initial)) Connect(MaSupport, initial);
