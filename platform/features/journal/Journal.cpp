@@ -224,6 +224,37 @@ void Journal::LookBehind(const Range& range, const Documents& turned) {
   for (auto* document : turned) goneOn.erase(document);
 }
 
+// Nobody knows which of its attributes: any of them may have been.
+static void AddAsChanged(Changes& changes, Feature& feature) {
+  changes[{&feature, Itself}] = Session::Get().stamp;
+  for (const Slot& slot : feature.slots) changes[{&feature, slot.name}] = Session::Get().stamp;
+}
+
+// What was done later and stays, as when a command is cancelled after others have worked in other windows.
+Changes Journal::ChangesAbove(const Range& range, const Documents& turned) const {
+  Changes above;
+  for (auto& t : std::ranges::subrange(From(range.back()->number + 1), transactions.end()))
+    if (!t->undone && Meet(t->GetDocuments(), turned))
+      for (auto& change : t->changes)
+        if (change->touches) AddAsChanged(above, *change->feature);
+  return above;
+}
+
+// Below others nothing is as it was: who has returned to a former state may read what they did, and who stays as he is
+// may have been built from what is turned.
+static std::vector<Ref<Feature>> PartedFromInputs(const Changes& above, const std::vector<Ref<Feature>>& touched,
+                                                  const std::unordered_set<const Feature*>& returned,
+                                                  const Journal::Documents& turned) {
+  Changes below;
+  for (auto& feature : touched) AddAsChanged(below, *feature);
+  std::vector<Ref<Feature>> parted;
+  for (auto* changes : {&above, &std::as_const(below)})
+    for (auto& reader : BuiltBefore(*changes))
+      if (turned.contains(reader->container->document) && returned.contains(reader) == (changes == &above))
+        parted.push_back(reader);
+  return parted;
+}
+
 static std::vector<Ref<Feature>> Outdate(Feature& feature) {
   return feature.clean ? MakeStale(feature) : MakeReadersStale(feature);
 }
@@ -236,10 +267,18 @@ void Journal::Turn(const Range& range, bool back) {
   isTurning = true;
   std::vector<Ref<Feature>> touched;
   std::unordered_set<Feature*> known, listed;
-  std::vector<std::pair<Feature*, bool>> clean;  // what each was before, in the order of the changes
+
+  struct Former {
+    Feature* feature;
+    bool clean;
+    int stamp;
+  };
+
+  std::vector<Former> formers;  // what each was before, in the order of the changes
   for (Transaction* t : range)
     for (auto& change : t->changes) {
-      if (known.insert(change->feature).second) clean.emplace_back(change->feature, change->feature->clean);
+      Feature& feature = *change->feature;
+      if (known.insert(&feature).second) formers.push_back({&feature, feature.clean, feature.stamp});
       if (!change->touches) continue;
       if (listed.insert(change->feature).second) touched.push_back(change->feature);
     }
@@ -266,7 +305,7 @@ void Journal::Turn(const Range& range, bool back) {
   isUndermined = false;
   for (Transaction* t : range) t->undone = back;
   undone |= back;
-  for (auto& [feature, before] : clean)
+  for (auto& [feature, clean, stamp] : formers)
     if (!feature->IsNull()) ConnectLinks(*feature);
   DropMarks(turned);
   // The same one in every run: features of several containers may have the same number.
@@ -279,21 +318,29 @@ void Journal::Turn(const Range& range, bool back) {
     return isLasting;
   });
   // What was turned may read other documents, which have gone on since.
-  for (auto& [feature, before] : clean)
+  for (auto& [feature, clean, stamp] : formers)
     if (!feature->IsNull() && feature->clean && IsBehind(*feature)) Doubt(*feature);
   inOrder(doubted);
   for (auto& feature : std::exchange(doubted, {}))
     if (!feature->IsNull()) MarkAsBehind(*feature);
   TakeMarksBack();
   auto older = BuiltBefore(passedBy);
+  if (Changes above = ChangesAbove(range, turned); !above.empty()) {
+    std::unordered_set<const Feature*> returned;
+    for (auto& [feature, clean, stamp] : formers)
+      if (feature->stamp != stamp || feature->clean != clean) returned.insert(feature);
+    std::ranges::move(PartedFromInputs(above, touched, returned, turned), std::back_inserter(older));
+  }
+  for (auto& [feature, clean, stamp] : formers)  // others may have left what it reads out of date since
+    if (!feature->IsNull() && feature->clean && HasStaleInput(*feature)) older.emplace_back(feature);
   inOrder(older);
   for (auto& feature : older)
     if (!feature->IsNull() && !QORISpecObject_var(&*feature)->IsInactive()) Outdate(*feature);
   isTurning = false;
 
   std::vector<Ref<Feature>> changed;
-  for (auto [feature, before] : clean)
-    if (feature->clean != before && !feature->IsNull()) changed.emplace_back(feature);
+  for (auto& [feature, clean, stamp] : formers)
+    if (feature->clean != clean && !feature->IsNull()) changed.emplace_back(feature);
   inOrder(changed);
   for (auto& feature : changed) Publish(*feature, QORSpecRoot::UpdateStampEvent);
   if (onTurn) onTurn(false, touched);

@@ -116,6 +116,7 @@ class Journal {
   void Drop(int first, int last, const std::function<bool(const Transaction&)>& isChosen);
   void Turn(const Range&, bool back);
   void LookBehind(const Range&, const Documents& turned);
+  Changes ChangesAbove(const Range&, const Documents& turned) const;
   void MarkAsBehind(Feature&);
   void DropMarks(const Documents& changed);
   void TakeMarksBack();

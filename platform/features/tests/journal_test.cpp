@@ -359,9 +359,11 @@ TEST(Journal, WhoeverSaysThatHeIsUpToDateIsWhateverUndoPassedBy) {
       (journal.*way)(to.back(), to.back());
     };
     for (int i = 0; i < 40; ++i) {
-      switch (random() % 5) {
+      switch (random() % 11) {
         case 0:
         case 1:
+        case 2:
+        case 3:
           trail += "; step:";
           for (int number : std::exchange(undone, {})) journal.Forget(number, number);
           done.push_back(journal.Begin());
@@ -369,13 +371,24 @@ TEST(Journal, WhoeverSaysThatHeIsUpToDateIsWhateverUndoPassedBy) {
           edit(0);
           journal.Commit();
           break;
-        case 2:
+        case 4:
+        case 5:
           trail += "; program:";
           edit(1);
           break;
-        case 3:
+        case 6:
+        case 7:
           trail += "; undo";
           turn(done, undone, &Journal::Undo);
+          break;
+        case 8:  // a command that was cancelled after others had worked in other windows
+          if (done.empty() || !undone.empty()) break;
+          trail += "; cancel";
+          std::swap(done[random() % done.size()], done.back());
+          journal.Undo(done.back(), done.back());
+          journal.Forget(done.back(), done.back());
+          done.pop_back();
+          std::ranges::sort(done);
           break;
         default:
           trail += "; redo";

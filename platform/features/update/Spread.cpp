@@ -172,8 +172,8 @@ std::vector<Ref<Feature>> BuiltBefore(const Changes& changes) {
   std::ranges::sort(newest, std::greater(), [](auto* change) { return change->second; });
   std::vector<Ref<Feature>> older;
   int stamp = 0;
-  auto look = [&](Feature& reader) {
-    if (reader.clean && reader.stamp <= stamp) older.emplace_back(&reader);
+  auto look = [&](Feature& reader) {  // a result goes out of date with its producer
+    if (reader.clean && reader.stamp <= stamp && Producer(reader) == &reader) older.emplace_back(&reader);
   };
   Outward outward([&](Feature& reader, const Link* link) {
     if (link && (link->silent || IsAdded(*link))) return false;

@@ -243,6 +243,15 @@ bool IsBehind(const Feature& feature) {
   return behind;
 }
 
+bool HasStaleInput(const Feature& feature) {
+  bool isStale = false;
+  ForEachInput(feature, [&](Feature& input, const Link& link) {
+    isStale = !input.clean && !link.silent && !IsAdded(link) && !IsElsewhere(input, feature);
+    return !isStale;
+  });
+  return isStale;
+}
+
 void RefuseIfGone(const Feature& feature) {
   if (feature.IsNull())
     RefuseFile("Gone", (feature.displayName.IsEmpty() ? feature.name : feature.displayName).ToUtf8());

@@ -30,7 +30,8 @@ namespace features {
 bool IsUpToDate(Feature&, std::optional<bool> isAsBuilt = {});
 int Update(QORSpecObjectExt&, Feature&, const QORIDomain_var&);  // builds through the extension
 void SetUpToDate(Feature&, bool upToDate);
-bool IsBehind(const Feature&);  // an input in another document has changed since the feature was built
+bool IsBehind(const Feature&);       // an input in another document has changed since the feature was built
+bool HasStaleInput(const Feature&);  // in the same document
 // Programs may keep a feature that was deleted, or whose document is closed: an error then.
 void RefuseIfGone(const Feature&);
 // Updates the early features, which look at a model that nobody computes from them. One that fails stays as it is, not
