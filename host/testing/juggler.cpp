@@ -44,13 +44,13 @@ class Juggler : public RandomUser {
   void Work(int steps) override {
     for (int i = 1; i <= steps && !faults; ++i) {
       Step();
-      if (i % stepsBetweenChecks == 0 || i == steps) Check();
+      if (i % stepsBetweenChecks == 0 || i == steps) Check(Below(2) ? checking : checkingAssembly);
     }
     if (!faults) Turn();
   }
 
   void Recall(const std::string& comment) override {
-    if (comment == checking) Check();
+    if (comment == checking || comment == checkingAssembly) Check(comment);
     if (comment == turning) Turn();
     if (comment.starts_with(intruding)) Intrude(comment);
   }
@@ -140,6 +140,7 @@ class Juggler : public RandomUser {
 
   void Delete() {
     if (Select({"Pad", "Pocket", "Fillet", "Chamfer"})) Do("start Delete");
+    if (Quietly("show panel DeleteDlg_")) Do("press DeleteDlg_/OK");  // it tells what goes with it
   }
 
   void MoveOn() {
@@ -253,8 +254,9 @@ class Juggler : public RandomUser {
   // ---- what the twin looks at
 
   // Whatever it does, here nothing changes.
-  void Check() {
-    std::cout << checking << std::endl;
+  void Check(const std::string& comment) {
+    std::cout << comment << std::endl;
+    updatesAssembly = comment == checkingAssembly;
     LetTwin(&Juggler::LookAround);
     LetTwin(&Juggler::LookAtFiles);
   }
@@ -321,19 +323,18 @@ class Juggler : public RandomUser {
   void LookAround() {
     std::string before[3], updated[3];
     bool wasUpToDate[3];
+    FinishAll();
     for (int i = 0; i < 3; ++i) {
       Quietly(std::string("open ") + parts[i].file);
-      Quietly(std::string("doubleclick ") + parts[i].name);  // out of a sketch, perhaps
       wasUpToDate[i] = PartOf(parts[i])->IsUpToDate(nullptr);
       CompareOffer(parts[i].name, "UpdateHeader", wasUpToDate[i]);
       before[i] = Picture(parts[i]);
     }
     Quietly(std::string("open ") + assembly.file);
-    Quietly(std::string("doubleclick ") + assembly.name);
     bool needsUpdate = (!wasUpToDate[0] && IsPlaced("A.1")) || (!wasUpToDate[2] && IsPlaced("C.1"));
     CompareOffer(assembly.name, "UpdateProduct", !needsUpdate);
 
-    if (Below(2)) Quietly("start UpdateProduct");
+    if (updatesAssembly) Quietly("start UpdateProduct");
     for (int i = 0; i < 3; ++i) {
       Quietly(std::string("open ") + parts[i].file);
       Quietly("start UpdateHeader");
@@ -357,6 +358,7 @@ class Juggler : public RandomUser {
 
   // In all windows to the start and to the end, twice: it is the same at each, and as true as anywhere.
   void GoThereAndBack() {
+    FinishAll();
     InAllWindows("repeat redo");
     Sight end = LookAtAll(), start;
     for (int round = 0; round < 2; ++round) {
@@ -367,6 +369,15 @@ class Juggler : public RandomUser {
       Compare(end, LookAtAll(), "redo");
     }
     LookAround();
+  }
+
+  // A command that waits shows what it was given, and whoever leaves a sketch updates its part.
+  void FinishAll() {
+    InAllWindows("escape");
+    for (const Document& document : {parts[0], parts[1], parts[2], assembly}) {
+      Quietly(std::string("open ") + document.file);
+      Quietly(std::string("doubleclick ") + document.name);
+    }
   }
 
   void InAllWindows(const std::string& line) {
@@ -408,8 +419,9 @@ class Juggler : public RandomUser {
     }
   }
 
-  inline static const std::string checking = "# checks", turning = "# goes to the start and back",
-                                  intruding = "# a program changes ";
+  inline static const std::string checking = "# checks", checkingAssembly = "# checks, the assembly first",
+                                  turning = "# goes to the start and back", intruding = "# a program changes ";
+  bool updatesAssembly = false;
   bool hasIntruded = false;  // then some things need an update at the start and at the end
 };
 }  // namespace
