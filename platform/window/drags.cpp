@@ -4,7 +4,10 @@
 #include <QKeyEvent>
 #include <QPointer>
 #include <QTabBar>
+#include <QTabWidget>
+#include <QTimer>
 #include <QWidget>
+#include <utility>
 
 #include "commands/frame/boxes.h"
 #include "window/Desk.h"
@@ -29,20 +32,53 @@ static unsigned Pass(const QPoint& at, DragStep step) {
   return taker->drag(taker->widget->mapFromGlobal(at), step);
 }
 
-// What is behind a tab can be reached, too: the page comes to the front.
-static void RaisePage(const QPoint& at) {
-  auto* bar = qobject_cast<QTabBar*>(QApplication::widgetAt(at));
-  int tab = bar ? bar->tabAt(bar->mapFromGlobal(at)) : -1;
-  if (tab >= 0) bar->setCurrentIndex(tab);
+// What is behind a tab can be reached, too: the page comes to the front once the mouse has rested on it. On the way to
+// somewhere else, it merely passes others.
+namespace {
+struct TabUnderMouse {
+  QPointer<QTabBar> bar;
+  int place = -1;
+  QTimer resting;
+
+  TabUnderMouse() {
+    resting.setSingleShot(true);
+    resting.setInterval(500);
+    QObject::connect(&resting, &QTimer::timeout, [this] {
+      CheckButton();
+      if (bar && IsDragging()) bar->setCurrentIndex(place);
+    });
+  }
+
+  void Follow(QTabBar* now, const QPoint& at) {
+    int tab = now ? now->tabAt(now->mapFromGlobal(at)) : -1;
+    if (now == bar && tab == place) return;
+    bar = now;
+    place = tab;
+    tab >= 0 ? resting.start() : resting.stop();
+  }
+};
+}  // namespace
+
+static TabUnderMouse& Tab() {
+  static auto* tab = new TabUnderMouse;  // timers cannot outlive the application, which ends before static objects
+  return *tab;
+}
+
+// All pages that it lies on come to the front.
+static void RaisePagesOf(QWidget& widget) {
+  for (QWidget* page = &widget; page->parentWidget(); page = page->parentWidget())
+    if (auto* tabs = qobject_cast<QTabWidget*>(page->parentWidget()->parentWidget())) tabs->setCurrentWidget(page);
 }
 
 void ShowDrag(QWidget& from, const QPoint& at) {
   source = &from;
-  RaisePage(at);
+  Tab().Follow(qobject_cast<QTabBar*>(QApplication::widgetAt(at)), at);
   Desk::Get()->Act([&] { from.setCursor(Pass(at, DragStep::Over) ? Qt::DragMoveCursor : Qt::ForbiddenCursor); });
 }
 
 void DropAt(QWidget& from, const QPoint& at) {
+  Tab().Follow(nullptr, {});
+  source = nullptr;
   from.unsetCursor();
   Desk::Get()->Act([&] { EndDrag([&] { return Pass(at, DragStep::Drop); }); });
   over = nullptr;
@@ -50,13 +86,18 @@ void DropAt(QWidget& from, const QPoint& at) {
 
 // ---- drags that end without their release
 
+// Nothing has happened, so people are back where they began.
 static void Lose(LetGo how) {
+  Tab().Follow(nullptr, {});
   Desk::Get()->Act([how] {
     LoseMouse(how);
     if (Mirror* left = Desk::Get()->Find(over)) left->drag({}, DragStep::Leave);
     over = nullptr;
   });
-  if (source) source->unsetCursor();
+  QWidget* began = std::exchange(source, nullptr);
+  if (!began) return;
+  began->unsetCursor();
+  RaisePagesOf(*began);
 }
 
 void CheckButton() {

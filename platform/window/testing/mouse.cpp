@@ -62,13 +62,14 @@ void Gesticulate(QWidget& widget, const QPointF& place, qor::Gesture gesture, Qt
   if (gesture == qor::Gesture::Release) mouse.Send(QEvent::MouseButtonRelease, mouse.place, Qt::LeftButton, keys);
 }
 
-// On its way to a page behind others, what is dragged passes the tab.
-static void PassTabs(QWidget* hidden) {
+// On its way to a page behind others, what is dragged rests on the tab.
+static void RestOnTabs(QWidget* hidden) {
   for (QWidget* page = hidden; page && page->parentWidget(); page = page->parentWidget()) {
     auto* tabs = qobject_cast<QTabWidget*>(page->parentWidget()->parentWidget());
     int tab = tabs ? tabs->indexOf(page) : -1;
-    if (tab >= 0 && tab != tabs->currentIndex())
-      Gesticulate(*tabs->tabBar(), tabs->tabBar()->tabRect(tab).center(), qor::Gesture::Drag);
+    if (tab < 0 || tab == tabs->currentIndex()) continue;
+    Gesticulate(*tabs->tabBar(), tabs->tabBar()->tabRect(tab).center(), qor::Gesture::Drag);
+    (void)QTest::qWaitFor([&] { return tabs->currentIndex() == tab; }, 2000);
   }
 }
 
@@ -76,7 +77,7 @@ static void PassTabs(QWidget* hidden) {
 static QWidget* FindPlace(const qor::Spot& spot, QPointF& place) {
   auto* shown = static_cast<QORDialog*>(spot.widget.Get());
   qor::Mirror* known = qor::IsDragging() ? TheDesk().Find(shown) : nullptr;
-  if (known && !known->widget->isVisible()) PassTabs(known->widget);
+  if (known && !known->widget->isVisible()) RestOnTabs(known->widget);
   QWidget& widget = OnScreen(*shown);
   if (dynamic_cast<QORViewer*>(shown)) {
     place = {spot.x, widget.height() - 1 - double(spot.y)};

@@ -294,6 +294,36 @@ TEST_F(WindowTest, EachWindowHasItsPage) {
   EXPECT_NE(layout->GetCurrentWindow(), first);
 }
 
+// One that the mouse merely passes stays behind. Escape leads back to where the drag began.
+TEST_F(WindowTest, WhatIsDraggedRestsOnATabToRaiseItsPage) {
+  struct Source : QORCCPDropSource {
+    int StartDrag() override { return 1; }
+  };
+
+  OpenCrate();
+  Play("new TestCrate");
+  Settle();
+  auto* pages = TheDesk().GetMainWindow()->findChild<QTabWidget*>();
+  pages->setCurrentIndex(0);
+  QORFrmEditor::GetCurrentEditor()->SetDropSource(qor::Take(new Source));
+  QWidget& rows = *tree->viewport();
+  auto move = [&](QPoint at) {
+    QMouseEvent event(QEvent::MouseMove, at, rows.mapToGlobal(at), Qt::NoButton, Qt::LeftButton, {});
+    QApplication::sendEvent(&rows, &event);
+  };
+  QPoint from = tree->visualItemRect(tree->topLevelItem(0)).center(), aside = from + QPoint(20, 0);
+  QPoint tab = rows.mapFromGlobal(pages->tabBar()->mapToGlobal(pages->tabBar()->tabRect(1).center()));
+  QTest::mousePress(&rows, Qt::LeftButton, {}, from);
+  for (QPoint at : {aside, tab, aside}) move(at);
+  QTest::qWait(700);
+  EXPECT_EQ(pages->currentIndex(), 0);
+  move(tab);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return pages->currentIndex() == 1; }));
+  QTest::keyClick(TheDesk().GetMainWindow(), Qt::Key_Escape);
+  EXPECT_EQ(pages->currentIndex(), 0);
+  QTest::mouseRelease(&rows, Qt::LeftButton, {}, aside);
+}
+
 TEST_F(WindowTest, PicturesOfTheScreenStandUpright) {
   OpenCrate();
   Play("start StretchCrate\nview top\nclick 50 20 20");
