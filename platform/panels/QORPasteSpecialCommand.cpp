@@ -1,11 +1,13 @@
 // Pastes in the format that the user chooses.
 #include "commands/clipboard/QORCCP_Actor.h"
+#include "commands/history/all_or_nothing.h"
 #include "commands/workshops/factory.h"
 #include "panels/DialogCommand.h"
 #include "panels/QORDlgSelectorList.h"
 #include "panels/QORFrmDialog.h"
 #include "panels/main_window.h"
 #include "system/catalogs.h"
+#include "system/errors.h"
 
 class QORPasteSpecialCommand : public qor::DialogCommand {
  public:
@@ -27,7 +29,9 @@ class QORPasteSpecialCommand : public qor::DialogCommand {
   }
 
   bool Commit() override {
-    if (list->GetSelectCount()) actor.Paste(formats[list->GetSelect() + 1]);
+    if (!list->GetSelectCount()) return true;
+    QORError* error = qor::AllOrNothing([&] { actor.Paste(formats[list->GetSelect() + 1]); });
+    if (error) qor::Raise(error);
     return true;
   }
 

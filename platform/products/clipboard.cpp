@@ -1,5 +1,7 @@
 // Cut, copy and paste of components. A copy is one more instance of the same reference. Within one tree it stays where
 // it stands in space, whatever product it goes to.
+#include <filesystem>
+
 #include "features/QORISpecObject.h"
 #include "features/QORISuccession.h"
 #include "features/clipboard/cut_and_paste.h"
@@ -8,6 +10,7 @@
 #include "products/QORIProduct.h"
 #include "products/QORPrdTree.h"
 #include "products/model.h"
+#include "system/errors.h"
 
 namespace products {
 namespace {
@@ -107,13 +110,15 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
     QORBaseUnknown_Associations made;
     for (const auto& object : objects) {
       Feature* component = RecordOf(object);
-      if (!component)
+      if (component && IsReference(*component)) continue;  // in the clipboard it only stands for others
+      if (!component) {
         others.Append(object);
-      else if (QORIProduct_var copy = IsLost(*component) ? nullptr : PasteAt(target, *component)) {
-        pasted.Append(copy);
-        made.AddAssociation(object, copy);
-        QORPrdProductCCP::LeadOver(*component, copy);
+        continue;
       }
+      QORIProduct_var copy = PasteAt(target, *component);
+      pasted.Append(copy);
+      made.AddAssociation(object, copy);
+      QORPrdProductCCP::LeadOver(*component, copy);
     }
     qor::CopyTrail::Note(made);
     pasted.Append(ImplementationCCP_SPEC::Paste(others, targets, format));
@@ -121,18 +126,23 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
   }
 
  private:
-  // Its document was closed and cannot be opened again. References in the clipboard only stand for others.
-  static bool IsLost(Feature& component) {
-    return IsReference(component) || QORSpecIsClipSource(&*ReferenceOf(component).container);
+  // All or nothing: what was cut would be lost if it were left out.
+  [[noreturn]] static void Refuse(const char* reason, const QORUnicodeString& name) {
+    auto* error = new QORInputError(reason, "QORProductClipboard");
+    error->SetNLSParameters(1, &name);
+    qor::Raise(error);
   }
 
-  static QORIProduct_var PasteAt(Feature* product, Feature& component) {
-    for (; product; product = FatherOf(*product)) {
+  static QORIProduct_var PasteAt(Feature* target, Feature& component) {
+    Feature& reference = ReferenceOf(component);
+    if (QORSpecIsClipSource(&*reference.container))  // its document was closed and cannot be opened again
+      Refuse("Lost", std::filesystem::path(MissingFileOf(component)).filename().c_str());
+    for (Feature* product = target; product; product = FatherOf(*product)) {
       if (IsPart(*product)) continue;
       QORMathTransformation place = QORPrdProductCCP::PlaceIn(*product, component);
       if (QORIProduct_var copy = QORPrdTree::Of(*product).AddCopy(component, place)) return copy;
     }
-    return nullptr;
+    Refuse("InItself", features::Read<QORUnicodeString>(reference, Attribute().partNumber, 0));
   }
 
   static Occurrence* OccurrenceOf(const QORBaseUnknown_var& object) {

@@ -28,6 +28,7 @@ namespace {
 struct Content {
   QORFormat* format;
   QORBaseUnknown_var object;
+  int group;              // those of one container have the same
   bool standsIn = false;  // for what was selected; only for people who choose it
 };
 
@@ -154,20 +155,24 @@ static bool HasPlaces(const QORBaseUnknown_var& selected) {
   return !QORIContainer_var(object) && (!rights || rights->IsAvailable("Copy", nullptr));
 }
 
-static bool CanComeBack(const Group& group) {
-  QORListPtrQORFormat extracted = group.container->ListExtractFormats();
-  for (QORFormat* format : group.container->ListPasteFormats()) {
-    QORListValQORBaseUnknown_var boundary;
-    if (extracted.Locate(format) && group.container->BoundaryExtract(boundary, &group.objects, format)) return true;
-  }
-  return false;
+static bool CanComeBack(const Group& group, QORFormat* format) {
+  QORListValQORBaseUnknown_var boundary;
+  return group.container->ListExtractFormats().Locate(format) && group.container->ListPasteFormats().Locate(format) &&
+         group.container->BoundaryExtract(boundary, &group.objects, format);
+}
+
+// One paste has one format: what that does not bring would be left out.
+static bool CanComeBack(const std::vector<Group>& groups) {
+  return groups.empty() || std::ranges::any_of(groups[0].container->ListPasteFormats(), [&](QORFormat* format) {
+           return std::ranges::all_of(groups, [&](const Group& group) { return CanComeBack(group, format); });
+         });
 }
 
 // What was copied before goes: nobody means that by his next paste.
 bool QORCCP_Actor::MayCopy(bool cuts) {
   bool areSeveral = objects.Size() > 1;
   if ((!cuts && !areSeveral) || !std::ranges::all_of(objects, HasPlaces)) return true;
-  if (std::ranges::all_of(ByContainer(objects), CanComeBack)) return true;
+  if (CanComeBack(ByContainer(objects))) return true;
   ContentOf(clipboard).clear();
   qor::TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", areSeveral ? "NotTogether" : "NotAlone"));
   return false;
@@ -248,14 +253,17 @@ static bool StandsIn(const QORListValQORBaseUnknown_var& copied, const Group& gr
 int QORCCP_Actor::Copy(const QORListValQORBaseUnknown_var& chosen, const QORListPtrQORFormat& formats) {
   auto& content = ContentOf(clipboard);
   content.clear();
-  for (Group& group : ByContainer(chosen))
+  int number = 0;
+  for (Group& group : ByContainer(chosen)) {
+    ++number;
     for (QORFormat* format : formats.Size() ? formats : group.container->ListExtractFormats()) {
       QORListValQORBaseUnknown_var boundary;
       if (!group.container->BoundaryExtract(boundary, &group.objects, format)) continue;
       bool standsIn = StandsIn(boundary, group);
       if (QORBaseUnknown_var copy = group.container->Extract(boundary, format); copy)
-        content.push_back({format, copy, standsIn});
+        content.push_back({format, copy, number, standsIn});
     }
+  }
   return !content.empty();
 }
 
@@ -265,14 +273,20 @@ QORPathElement QORCCP_Actor::GetTarget() const {
   return objects.Size() ? PathTo(objects[1]) : editor->GetUIActiveObject();
 }
 
+// What was copied from several containers comes as a whole or not at all: nobody misses what is left out.
+static bool HasAll(const std::vector<Content>& contents, QORFormat* format, bool mayStandIn) {
+  return !contents.empty() && std::ranges::all_of(contents, [&](const Content& one) {
+    return std::ranges::any_of(contents, [&](const Content& other) {
+      return other.group == one.group && other.format == format && (mayStandIn || !other.standsIn);
+    });
+  });
+}
+
 QORListPtrQORFormat QORCCP_Actor::ListFormatsFor(const QORPathElement& target, Choice choice) const {
   QORListPtrQORFormat formats;
   if (QORICutAndPastable_var container = ContainerBelow(qor::Take(new QORPathElement(target))); container)
     for (QORFormat* format : container->ListPasteFormats())
-      if (std::ranges::any_of(ContentOf(clipboard), [&](const Content& content) {
-            return content.format == format && (choice == Choice::People || !content.standsIn);
-          }))
-        formats.Append(format);
+      if (HasAll(ContentOf(clipboard), format, choice == Choice::People)) formats.Append(format);
   return formats;
 }
 
