@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <iterator>
 #include <map>
+#include <ranges>
 #include <set>
 
 #include "features/LifeCycleObject.h"
@@ -247,12 +248,14 @@ static std::string FindMoved(const QORDocument& document, const QORDocument& bel
 // --- Folders that are copied, moved or renamed while people work there ---
 // An assembly is saved into the new folder. What lies below it at any depth goes on there, too, when its file came
 // along unchanged: whoever opens the assembly finds these files, and the former ones stay as they are. What another
-// open document shows stays with that one.
+// open document shows stays with that one, and of equal files from several folders only one goes on there.
 QORDocument::Moves QORDocument::TakeAlong(bool isElsewhere) {
   std::map<QORDocument*, std::string> places;
   const Documents all = ListBelow();
-  for (auto& below : all)
-    if (std::string moved = FindMoved(*this, *below, isElsewhere); !moved.empty()) places[below] = moved;
+  for (auto& below : all) {
+    std::string moved = FindMoved(*this, *below, isElsewhere);
+    if (!moved.empty() && !std::ranges::count(places | std::views::values, moved)) places[below] = moved;
+  }
   for (std::size_t before = 0; before != places.size();) {
     before = places.size();
     for (auto& other : OpenDocuments())
