@@ -6,6 +6,7 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <ranges>
 #include <set>
 #include <sstream>
 #include <unordered_map>
@@ -75,7 +76,8 @@ struct Entry {
   int transaction = 0;
   bool onlyAsks = false;  // it changed nothing
   bool undone = false;
-  int goneWith = 0;             // of an answer: the transaction that was undone under it
+  bool isStale = false;         // it could get another answer by now
+  int goneWith = 0;             // then the transaction that was undone under it, if it was not done again
   std::vector<long> uses;       // the entries that gave its objects
   std::vector<long> withdraws;  // then it is no call: what those entries gave was deleted by hand
   bool isLost = false;          // it names what people made by hand and no call makes
@@ -139,11 +141,16 @@ void FindVoid() {
   for (const Entry& entry : log().entries)
     if (!entry.undone) withdrawn.insert(entry.withdraws.begin(), entry.withdraws.end());
   for (Entry& entry : log().entries) entry.isVoid = withdrawn.contains(entry.number) || !CanBePlayed(entry);
+  std::set<long> used;
+  for (Entry& entry : log().entries | std::views::reverse) {
+    entry.isVoid |= entry.isStale && !used.contains(entry.number);
+    if (!entry.isVoid) used.insert(entry.uses.begin(), entry.uses.end());
+  }
 }
 
 // What undo takes back does not happen when the log is played. What was only asked since then could get another answer,
 // such as the third of a list: it goes and comes back with what was undone, and what was asked in between goes for
-// good.
+// good. What a later change needs stays with that: it was made in another document, where nothing was turned.
 void MarkUndone(int first, int last, bool back) {
   if (log().recording) log().handWork->MarkUndone(first, last, back);
   auto isTurned = [&](int transaction) { return transaction >= first && transaction <= last; };
@@ -152,11 +159,11 @@ void MarkUndone(int first, int last, bool back) {
     if (isTurned(entry.transaction)) {
       entry.undone = back;
       turned = true;
-    } else if (turned && entry.onlyAsks && !entry.undone) {
-      entry.undone = true;
+    } else if (turned && entry.onlyAsks && !entry.undone && !entry.isStale) {
+      entry.isStale = true;
       entry.goneWith = back ? last : 0;
     } else if (!back && isTurned(entry.goneWith)) {
-      entry.undone = false;
+      entry.isStale = false;
     }
   }
   FindVoid();
@@ -381,6 +388,11 @@ void JoinLastChange(std::size_t firstEntry) {
   }
 }
 
+// Others only update what they name, or refer to it.
+bool ChangesWhatItNames(const CallRecord& record) {
+  return record.method == "Activate" || record.method == "Inactivate";
+}
+
 // A call that a command writes down tells what it did by hand: to the receiver, to what it made, or to what it names.
 void Write(const CallRecord& record) {
   const std::size_t first = log().entries.size();
@@ -390,11 +402,12 @@ void Write(const CallRecord& record) {
   qor::HandWork& handWork = *log().handWork;
   ZALVOCollection_var collection = record.receiver;
   const features::Feature* receiver = !collection ? features::FeatureOf(record.receiver) : nullptr;
-  if (receiver) handWork.TellChanged(*receiver, true);
+  const int transaction = log().entries[std::size_t(number) - 1].transaction;
+  if (receiver) handWork.TellChanged(*receiver, transaction, true);
   for (auto& [place, value] : record.arguments) {
     const features::Feature* feature = features::FeatureOf(ObjectIn(value));
     if (feature && place == record.resultPlace) handWork.TellMade(*feature);
-    if (feature && !record.resultPlace) handWork.TellChanged(*feature, false);
+    if (feature && ChangesWhatItNames(record)) handWork.TellChanged(*feature, transaction, false);
   }
 }
 

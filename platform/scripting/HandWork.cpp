@@ -62,10 +62,14 @@ void HandWork::TellMade(const Feature& made) {
     deed.isTold |= std::ranges::any_of(told, [&](const Feature* one) { return IsWithin(deed.feature, one); });
 }
 
-void HandWork::TellChanged(const Feature& changed, bool isWhole) {
-  for (Deed& deed : deeds)
-    if (deed.kind == Journal::Changed || (isWhole && deed.feature != &changed))
-      deed.isTold |= changed.father && IsWithin(deed.feature, &changed);
+void HandWork::TellChanged(const Feature& changed, int transaction, bool isWhole) {
+  if (!changed.father) return;
+  for (Deed& deed : deeds) {
+    const bool isOwn = deed.feature == &changed;
+    const bool tells =
+        deed.kind == Journal::Changed ? deed.transaction == transaction || (isWhole && isOwn) : isWhole && !isOwn;
+    deed.isTold |= tells && IsWithin(deed.feature, &changed);
+  }
 }
 
 // Also in what it is in.

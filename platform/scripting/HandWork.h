@@ -14,10 +14,11 @@ class HandWork {
   void Hear(features::Feature&, features::Journal::Deed, bool isTold);
   void MarkUndone(int first, int last, bool back);
 
-  // A call that is written down made the feature, or changed it: that tells what was done to it so far. One that
-  // describes the whole feature also tells what came and went in it.
+  // A call that is written down made the feature, or changed it in that transaction. One that describes the whole
+  // feature also tells what was done to it before, and what came and went in it; but not how something in it was
+  // changed before, such as the name of a dimension.
   void TellMade(const features::Feature&);
-  void TellChanged(const features::Feature&, bool isWhole);
+  void TellChanged(const features::Feature&, int transaction, bool isWhole);
 
   bool IsNew(const features::Feature& feature) const;  // made since the recording began, by hand or by a call
   bool HasMade(const features::Feature&) const;        // it, or what it is in, and no call: scripts do not have it
