@@ -15,12 +15,18 @@ static bool IsWithin(const Feature* feature, const Feature* other) {
   return feature;
 }
 
+// As whether a constraint is switched on. Those that people make themselves stand in a set.
+static bool IsValueOfFather(const QORISpecObject_var& feature) {
+  return feature->IsSubTypeOf("Literal") && !feature->GetFather()->IsSubTypeOf("ParameterSet");
+}
+
 // People know what stands in the bodies and sets of a part, and not what that consists of.
 static const Feature& ShownFor(const Feature& feature) {
   std::vector<const Feature*> fathers;
   for (const Feature* f = &feature; f; f = f->father) fathers.push_back(f);
   constexpr std::size_t Levels = 3;  // part, body, shape
-  return fathers.size() > Levels ? *fathers[fathers.size() - Levels] : feature;
+  if (fathers.size() > Levels) return *fathers[fathers.size() - Levels];
+  return fathers.size() == Levels && IsValueOfFather(const_cast<Feature*>(&feature)) ? *feature.father : feature;
 }
 
 // An alias that is only the name may be a word of the program's own: some features are shown as something else.
