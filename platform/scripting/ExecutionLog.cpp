@@ -654,7 +654,9 @@ std::string ExecutionLog::Replay(const std::string& text, const QORBaseUnknown_v
   LogPlayer player;
   int number = 0;
   for (std::string line; std::getline(lines, line);) {
-    ++number;
+    if (++number == 1 && line.starts_with("\xEF\xBB\xBF")) line.erase(0, 3);  // by which some editors mark UTF-8
+    line.erase(0, line.find_first_not_of(" \t\r"));
+    if (line.starts_with('#')) continue;
     if (std::string wrong = player.Play(line, top, shown); !wrong.empty())
       return "line " + std::to_string(number) + ": " + wrong;
   }

@@ -216,6 +216,7 @@ TEST_F(Log, StopsWhereTheCallsEndOtherwise) {
   const std::pair<std::string, const char*> cases[] = {
       {"/ ZALVOBox.AddBox(\"A\", -1.0)", "line 1: AddBox failed"},
       {"\n/ ZALVOBox.AddBox(\"A\", 1.0) !", "line 2: AddBox went well this time"},
+      {"\xEF\xBB\xBF# by hand\r\n  / ZALVOBox.AddBox(\"A\", -1.0)", "line 2: AddBox failed"},
       {"/\"Nobody\" ZALVOBox.get_Size()", "line 1: there is no \"Nobody\""},
       {"/ ZALVOInside.Item(\"Nobody\")", "line 1: Item failed: there is no \"Nobody\""},
       {"/ ZALVOInside.Item(9)", "line 1: Item failed: there is no number 9 of 1"},
