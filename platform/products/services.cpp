@@ -5,6 +5,7 @@
 #include <memory>
 #include <set>
 
+#include "features/QORIAlias.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORInit.h"
@@ -127,6 +128,13 @@ void SetMoveJournaling(const QORIMovable_var& movable, const QORMathTransformati
 }
 
 // --- Roots and instances ---
+
+QORUnicodeString PrdDescribeWay(QORIProduct_var component) {
+  QORUnicodeString way;
+  for (; component && component->FatherOf(); component = component->FatherOf())
+    way = qor::AliasOf(component) + (way.IsEmpty() ? "" : " / ") + way;
+  return way;
+}
 
 QORIProduct_var VMKGiveDocRootProduct(const QORDocument_var& document) {
   for (QORIProduct_var product : qor::RootsOf(document))

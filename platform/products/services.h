@@ -55,6 +55,9 @@ std::vector<std::string> PrdListLeftBehind(const QORDocument_var& document);
 // Those that follow what stands elsewhere there.
 std::vector<std::string> PrdListAstray(const QORIProduct_var& assembly);
 
+// Components of the same name are told apart by the way there, as in "Arm.1 / Bar.2"; empty for a root.
+QORUnicodeString PrdDescribeWay(QORIProduct_var component);
+
 QORIProduct_var VMKGiveDocRootProduct(const QORDocument_var& document);  // the first root; empty without products
 
 // How other documents name the product as which the part was edited in that context; empty without such a context.

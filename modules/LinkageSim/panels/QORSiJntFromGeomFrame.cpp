@@ -11,6 +11,7 @@
 #include "features/QORILinkableObject.h"
 #include "neighbours/kinematics/mechanisms.h"
 #include "products/QORIConnector.h"
+#include "products/services.h"
 #include "system/errors.h"
 #include "tree/QORINavigateObject.h"
 
@@ -43,11 +44,9 @@ QORUnicodeString FirstLineOf(const QORBaseUnknown_var& object) {
 
 // Parts that are the same have elements of the same names: only their components tell them apart, as in
 // "Arm.1 / Bar.2 / Pad.1 / Edge".
-QORUnicodeString NameWithin(QORIProduct_var product, const QORBaseUnknown_var& element) {
-  QORUnicodeString text = FirstLineOf(element);
-  if (text.IsEmpty()) return text;
-  for (; product && product->FatherOf(); product = product->FatherOf()) text = qor::AliasOf(product) + " / " + text;
-  return text;
+QORUnicodeString NameWithin(const QORIProduct_var& product, const QORBaseUnknown_var& element) {
+  QORUnicodeString text = FirstLineOf(element), way = PrdDescribeWay(product);
+  return text.IsEmpty() || way.IsEmpty() ? text : way + " / " + text;
 }
 }  // namespace
 

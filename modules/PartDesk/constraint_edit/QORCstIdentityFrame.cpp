@@ -11,6 +11,7 @@
 #include "panels/QORDlgMultiList.h"
 #include "panels/QORDlgPushButton.h"
 #include "products/QORIConnector.h"
+#include "products/services.h"
 #include "system/errors.h"
 
 QOR_REGISTER(QOR2D3DCstNotification, Implementation, "RidadudovaZavuzazUI")
@@ -22,7 +23,10 @@ static constexpr char UnknownKind[] = "QORUnknown";
 QORCstIdentityFrame::QORCstIdentityFrame(QORDialog* parent, const QORICst_var& constraint, QORPathElement* path,
                                          QORCommand* command)
     : QORDlgFrame(parent, "IDC_IDENTITY", 0x80000), constraint(constraint), service(constraint), command(command) {
-  if (service) context = service->GetProductContext(path);
+  if (service)
+    context = service->GetProductContext(path);
+  else if (path)
+    context = qor::Take(path->SearchObject(QORIProduct::ClassName()));
   if (QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor()) highlighted = editor->GetHSO();
 }
 
@@ -188,11 +192,23 @@ static QORString KindOfConnector(const QORBaseUnknown_var& object) {
   return UnknownKind;
 }
 
+// As viewers show the element, where the assembly of the constraint may itself stand in another one.
+static QORPathElement_var PathOnProduct(const QORIConnector_var& connector, const QORIProduct_var& assembly) {
+  QORIProduct_var product = connector ? connector->GiveAssociatedConnectable() : nullptr;
+  QORILinkableObject_var object = product ? connector->GiveReferenceObject() : nullptr;
+  QORPathElement_var path = QORIProduct_var(object) ? qor::Take(new QORPathElement) : qor::PathOf(object);
+  if (!path) return nullptr;
+  path->AddFatherElement(product);
+  QORIProduct_var root = product;
+  while (QORIProduct_var father = root->FatherOf()) root = father;
+  return PrdFindBeside(assembly ? assembly : root, *path.operator->(), root);
+}
+
 QORUnicodeString QORCstPrtIdentityFrame::DescribeOwner(const QORBaseUnknown_var& element) const {
   if (!element) return Text(UnknownKind);
   if (!service) {  // a constraint between products
     QORIConnector_var connector = element;
-    return connector ? qor::AliasOf(connector->GiveAssociatedConnectable()) : "";
+    return connector ? PrdDescribeWay(connector->GiveAssociatedConnectable()) : "";
   }
   QORUnicodeString name = service->GetEltDisplayName(element);
   return name.IsEmpty() ? Text("IDS_NoName") : name;
@@ -222,5 +238,5 @@ void QORCstPrtIdentityFrame::SetElt(const QORBaseUnknown_var& element, const QOR
   shown = {.element = element, .path = nullptr};
   FitColumns(*elementList);
   FitColumns(*statusList);
-  if (service) shown.path = qor::Take(service->GetEltHighlightPath(context, element));
+  shown.path = service ? qor::Take(service->GetEltHighlightPath(context, element)) : PathOnProduct(element, context);
 }

@@ -57,7 +57,7 @@ class QORCstIdentityFrame : public QORDlgFrame {
 
   QORICst_var constraint;
   QORICstReconnect_var service;  // empty when the constraint has none
-  QORIProduct_var context;
+  QORIProduct_var context;       // in which the constraint is shown
   QORCommand* command;
   std::array<Line, 3> lines;
   std::array<QORUnicodeString, 4> statusTexts;
