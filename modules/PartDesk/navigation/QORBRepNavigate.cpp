@@ -1,4 +1,4 @@
-// Picked faces, edges and vertices as panels name them: "Pad.1 / Edge".
+// Picked faces, edges and vertices as panels name them, with the shape that they are from: "Pad.1 / Edge".
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "features/QORIAlias.h"
@@ -9,7 +9,7 @@ class QORBRepNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
   QOR_CLASS(QORBRepNavigate, QORBaseUnknown)
 
   QORListValQORUnicodeString* GetIdentificators() override {
-    QORISpecObject_var feature = QORIBRepAccess_var(GetImpl())->GetLastFeature();
+    QORISpecObject_var feature = QORIBRepAccess_var(GetImpl())->GetReferenceInitialFeature();
     if (QORISlaveGeometry_var result = feature; result && result->IsSlave()) feature = result->IsSlaveTo();
     QORUnicodeString shape = qor::AliasOf(feature), text = qor::AliasOf(GetImpl());
     return new QORListValQORUnicodeString{shape.IsEmpty() ? text : shape + " / " + text};
