@@ -67,10 +67,12 @@ void QOR3DManipulator::Move(const QORMathTransformation& motion) {
   Tell<QORManipulate>(GetPicked());
 }
 
+// No mouse is over anything then, wherever it was last.
 void QOR3DManipulator::Drag(const QORMathTransformation& motion) {
-  Begin(GetPicked());
+  const qor::Picked nowhere;
+  Begin(nowhere);
   Move(motion);
-  End(GetPicked());
+  End(nowhere);
 }
 
 QORBaseUnknown* QOR3DManipulator::SendCommandSpecificObject(const char* className, QORNotification* notification) {
