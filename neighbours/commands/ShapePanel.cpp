@@ -40,6 +40,8 @@ class ShapePanel : public qor::DialogCommand {
       collecting.emplace(selection, [&kind](QORPathElement& path) { return Suits(kind, path); });
   }
 
+  using DialogCommand::GetDialog;
+
   // There is one panel for one shape, and one for new shapes of each kind.
   static ShapePanel* FindOpen(const ShapeKind& kind, const QORISpecObject_var& edited);
 
@@ -217,7 +219,7 @@ void ShapePanel::Make(const QORISpecObject_var& part) {
   if (refusal) qor::Raise(refusal);
   selection->Empty();  // what was selected has been used
   UpdateIfAutomatic(part);
-  if (kind.support == ShapeKind::Plane)  // a pad takes the new sketch at once
+  if (kind.support == ShapeKind::Plane || PlaneOf(made))  // a pad takes the new sketch at once, a sketch the new plane
     qor::Turn::Get().AtEnd([selected = selection, path = PathTo(made)] { selected->AddElement(path); });
   if (kind.ChangesSolid()) TellIfIdle(made);
 }
@@ -287,6 +289,8 @@ QOR_ANSWERS_IF(ShapeEdit, QORIEdit, HasPanel)
 QORCommand* NewShapePanel(const ShapeKind& kind, const QORISpecObject_var& edited) {
   if (!GetPartAtWork()) RefuseInput("No part is being edited.");
   ShapePanel* open = ShapePanel::FindOpen(kind, edited);
-  return open ? open : new ShapePanel(kind, edited);
+  if (!open) return new ShapePanel(kind, edited);
+  open->GetDialog()->ComeToFront();
+  return open;
 }
 }  // namespace neighbours

@@ -71,6 +71,11 @@ class QORDlgDialog : public QORDialog {
 
   QORNotification* GetWindowCloseNotification() { return QORDlgCloseNotification::Example(); }
 
+  // An open one that is asked for again comes before the others and takes what is typed, as when it opened.
+  void ComeToFront() { Change(calls, calls + 1); }
+
+  int GetCalls() const { return calls; }
+
   bool IsWindow() const override { return true; }
 
   void Present(int shown) override { SetVisibility(shown ? Shown : Hidden); }
@@ -79,5 +84,5 @@ class QORDlgDialog : public QORDialog {
 
  private:
   QORDlgWindowButton *ok, *apply, *cancel, *close;
-  int defaultButton = 1, busyCursor = 0;
+  int defaultButton = 1, busyCursor = 0, calls = 0;
 };

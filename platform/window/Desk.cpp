@@ -64,6 +64,10 @@ Desk::Desk() {
   main = std::make_unique<MainWindow>();
   clock = std::make_unique<Clock>();
   clock->soon.setSingleShot(true);
+  QObject::connect(qApp, &QApplication::focusChanged, main->Get(), [this](QWidget*, QWidget* now) {
+    static int times = 0;
+    if (Mirror* window = now ? FindByWidget(now->window()) : nullptr) window->typedIn = ++times;
+  });
   for (QTimer* timer : {&clock->beat, &clock->soon}) QObject::connect(timer, &QTimer::timeout, [this] { Work(); });
   QORApplication::MainApplication()->SetPainter([this] { Refresh(); });
   if (!GetScreen()) SetScreen(&GetRealScreen());  // a script may have brought its own
@@ -149,8 +153,14 @@ void Desk::EndEntry() {
 
 QLineEdit* Desk::FindOpenEntry() const {
   QLineEdit* last = nullptr;
-  for (QDialog* panel : main->Get()->findChildren<QDialog*>(Qt::FindDirectChildrenOnly))
-    if (auto* entry = qobject_cast<QLineEdit*>(panel->focusWidget()); entry && panel->isVisible()) last = entry;
+  int latest = 0;
+  for (QDialog* panel : main->Get()->findChildren<QDialog*>(Qt::FindDirectChildrenOnly)) {
+    auto* entry = qobject_cast<QLineEdit*>(panel->focusWidget());
+    Mirror* mirror = FindByWidget(panel);
+    if (!entry || !panel->isVisible() || !mirror || mirror->typedIn < latest) continue;
+    last = entry;
+    latest = mirror->typedIn;
+  }
   return last;
 }
 

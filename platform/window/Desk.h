@@ -29,7 +29,7 @@ class Desk {
   Mirror* Find(const QORDialog* widget) const;  // null when it was never shown
   Mirror* FindByWidget(const QWidget* widget) const;
 
-  // The field of the last opened panel that the keyboard was in; null without one.
+  // The field that the keyboard was in, of the open panel that had it last; null without one.
   QLineEdit* FindOpenEntry() const;
 
   // Shows a box and waits for the user; as BoxHost has it.

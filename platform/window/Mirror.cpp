@@ -212,9 +212,12 @@ void Mirror::OpenWindow() {
   if (!shown || !widget->isWindow() || shown->GetVisibility() != QORDialog::Shown) return;
   bool refits = std::exchange(refit, false), open = widget->isVisible();
   if ((refits || !open) && shown->GetRectDimensions() == std::pair(0, 0)) Fit(*widget);
-  if (open) return refits ? KeepOnScreen(*widget) : void();
+  if (open && refits) KeepOnScreen(*widget);
+  auto* dialog = dynamic_cast<QORDlgDialog*>(shown.Get());
+  bool isCalled = dialog && std::exchange(calls, dialog->GetCalls()) != dialog->GetCalls();
+  if (open && !isCalled) return;
   bool waits = dynamic_cast<QORDlgNotify*>(shown.Get()) || qobject_cast<QFileDialog*>(widget);
-  if (!waits) PutAside(*widget, shown->GetRectPosition());
+  if (!open && !waits) PutAside(*widget, shown->GetRectPosition());
   widget->show();
   widget->raise();
   widget->activateWindow();

@@ -26,6 +26,8 @@ struct Mirror {
   std::function<bool()> stale;                               // for what others may change without a new revision
   long painted = -1;                                         // the revision it shows
   bool refit = false;                                        // of a window: widgets came or went in it
+  int calls = 0;                                             // of a dialog: those to the front that it followed
+  int typedIn = 0;                                           // of a window: higher the later the keyboard came to it
 
   bool IsOutdated() const { return shown && (shown->GetRevision() > painted || (stale && stale())); }
 

@@ -144,6 +144,29 @@ TEST_F(WindowTest, APanelWaitsForThePick) {
   EXPECT_EQ(ear.Read(), "Panel:Close") << "so does the key that gives it up";
 }
 
+// The one that was called to the front takes what is typed, at once and after a pick.
+TEST_F(WindowTest, APanelThatIsAskedForAgainTakesTheKeyboard) {
+  OpenCrate();
+  QORDlgDialog* panels[] = {new QORDlgDialog(window, "First"), new QORDlgDialog(window, "Second")};
+  QORDlgEditor* editors[2];
+  for (int i = 0; i < 2; ++i) {
+    editors[i] = new QORDlgEditor(panels[i], "Editor");
+    panels[i]->Present(1);
+    Settle();
+  }
+  panels[0]->ComeToFront();
+  Settle();
+  EXPECT_EQ(QApplication::activeWindow(), &OnScreen(*panels[0]));
+  EXPECT_EQ(QApplication::focusWidget(), &OnScreen(*editors[0]));
+  QTest::mouseClick(canvas, Qt::LeftButton, {}, {30, 10});
+  TheDesk().GetMainWindow()->activateWindow();
+  Settle();
+  QTest::keyClicks(canvas, "12");
+  TheDesk().EndEntry();
+  EXPECT_EQ(editors[0]->GetText(), "12");
+  EXPECT_EQ(editors[1]->GetText(), "");
+}
+
 TEST_F(WindowTest, PanelsShowTheirTexts) {
   TheDesk();
   auto* panel = new QORDlgDialog(window, "Panel");
