@@ -457,13 +457,15 @@ static bool SolveGroup(Problem& problem, const std::vector<int>& ties, Miss* mis
 // more than a right angle, there may be a shorter way for all of its ties. Faces stay as they are: parts that touch
 // from outside would come to lie in each other.
 static void Shorten(Problem& problem, const std::vector<int>& ties, const std::vector<Motion>& start) {
-  // Of two ways that are as long, one that stands it on its head counts as the longer one. A pin that only its bore
-  // holds goes along with that, wherever its head comes to be.
+  // Of two ways that are as long, one that stands it on its head counts as the longer one, unless it hung like that
+  // before. A pin that only its bore holds goes along with that, wherever its head comes to be.
   auto turnOf = [&](int number) {
     if (number < 0) return 0.0;
     const Body& body = problem.bodies[number];
-    const bool onHead = ties.size() > 1 && body.moving > 0 && body.motion.Turn(body.axes[2]).z < -0.5;
-    return Length((body.motion * start[size_t(number)].Back()).GetRotation()) + (onHead ? 3 * Tied : 0);
+    const Motion& before = start[size_t(number)];
+    auto isOnHead = [&](const Motion& motion) { return motion.Turn(body.axes[2]).z < -0.5; };
+    const bool topples = ties.size() > 1 && body.moving > 0 && isOnHead(body.motion) && !isOnHead(before);
+    return Length((body.motion * before.Back()).GetRotation()) + (topples ? 3 * Tied : 0);
   };
   const int starts = std::exchange(problem.starts, 1);
   for (int number : ties) {

@@ -258,13 +258,20 @@ TEST_F(SolverTest, TurnsOverOnItsHinge) {
   EXPECT_TRUE(Near(MoveOf(body)({30, 20, 5}), {-30, 20, -5}));
 }
 
-// A slider whose rail was turned round does so, too, on its floor: it does not go over its edge.
-TEST_F(SolverTest, TurnsRoundBesideItsRail) {
-  session.Tie(QORSolverCoincidence, session.AddLine(ground, {0, 0, 0}, X), session.AddLine(body, {0, 0, 0}, X));
-  session.Tie(QORSolverCoincidence, session.AddPlane(ground, {0, 0, 0}, Y), session.AddPlane(body, {0, 0, 0}, Y))
-      ->SetAlign(-1);
-  session.Solve();
-  EXPECT_TRUE(Near(MoveOf(body).Turn(Z), Z));
+// A slider whose rail was turned round does so, too, on its floor: it does not go over its edge. Nor does one that hangs.
+TEST(Solver, TurnsRoundBesideItsRail) {
+  for (double up : {1, -1}) {
+    Session session;
+    auto *ground = session.NewBody(1), *body = session.NewBody();
+    const double axes[] = {1, 0, 0, 0, up, 0, 0, 0, up}, extent[] = {0, 0, 0};
+    body->SetExtent(extent, 50);
+    body->SetAxes(axes);
+    session.Tie(QORSolverCoincidence, session.AddLine(ground, {0, 0, 0}, X), session.AddLine(body, {0, 0, 0}, X));
+    session.Tie(QORSolverCoincidence, session.AddPlane(ground, {0, 0, 0}, Y), session.AddPlane(body, {0, 0, 0}, Y))
+        ->SetAlign(-1);
+    session.Solve();
+    EXPECT_NEAR(body->GetAxes()[8], up, 1e-6);
+  }
 }
 
 // A bar that stands on its end can lie down along another one in two ways that are as long: not on its head.
