@@ -3,6 +3,7 @@
 #include <Eigen/Dense>
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "solver/descent.h"
 #include "solver/vectors.h"
@@ -155,7 +156,28 @@ class Linkage : public solver::System {
   Point centre;
 };
 
+// What only stands on the same ground is counted apart: each may lead on, or be stuck, whatever the others do.
 Freedoms CountFreedoms(int bodies, const std::vector<JointFrame>& joints, bool withCommands) {
-  return Linkage(bodies, joints).Count(withCommands);
+  std::vector<std::vector<int>> joined;
+  for (const JointFrame& joint : joints) {
+    joined.emplace_back();
+    for (int body : {joint.first, joint.second})
+      if (body >= 0) joined.back().push_back(body);
+  }
+  Freedoms sum{6 * bodies, 0};
+  for (const std::vector<int>& group : solver::Group(joined, bodies)) {
+    std::vector<JointFrame> own;
+    std::map<int, int> numbers = {{-1, -1}};  // of the bodies, among those of the group
+    for (int i : group) {
+      JointFrame& joint = own.emplace_back(joints[std::size_t(i)]);
+      for (int* body : {&joint.first, &joint.second})
+        *body = numbers.try_emplace(*body, int(numbers.size()) - 1).first->second;
+    }
+    const int moving = int(numbers.size()) - 1;
+    const Freedoms found = Linkage(moving, own).Count(withCommands);
+    sum.open += found.open - 6 * moving;
+    sum.redundant += found.redundant;
+  }
+  return sum;
 }
 }  // namespace kinematics
