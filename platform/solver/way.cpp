@@ -390,15 +390,20 @@ static double FarthestTurn(const Problem& problem, const std::vector<Pace>& pace
 }
 
 // Follows the slopes for as long as they lead closer. Where the others would whirl about to let the dragged bodies go
-// straight, or didn't get closer by it, these give way more easily. Answers whether that led anywhere.
+// straight, or didn't get closer by it, these give way more easily. All turn much on a way that is longer than they
+// are: so only a part of that counts. Answers whether that led anywhere.
 bool Way::Approach() {
   constexpr double easiest = 100;
+  double reach = 0;
+  for (const Body& body : problem.bodies)
+    if (body.moving > 0) reach = std::max(reach, 2 * body.rim);
   const double whole = left = Left();
   double moving = Reluctant;
   for (int round = 0; round < 60 && left > Nothing * problem.size && moving < easiest; ++round) {
     const auto last = problem.bodies;
     pace = AllowedOf(Asked(false), moving);
-    while (FarthestTurn(problem, pace) > Farthest && moving < easiest) pace = AllowedOf(Asked(false), moving *= 3);
+    const double most = Farthest * std::max(1.0, left / reach);
+    while (FarthestTurn(problem, pace) > most && moving < easiest) pace = AllowedOf(Asked(false), moving *= 3);
     if (std::sqrt(Dot(pace, pace)) < 1e-6 * left) break;
     Advance(pace, std::min(1.0, Farthest / FarthestTurn(problem, pace)));
     if (const double now = place(Reluctant) ? Left() : left; now < left * (1 - 1e-8)) {

@@ -258,7 +258,8 @@ TEST_F(SolverTest, TurnsOverOnItsHinge) {
   EXPECT_TRUE(Near(MoveOf(body)({30, 20, 5}), {-30, 20, -5}));
 }
 
-// A slider whose rail was turned round does so, too, on its floor: it does not go over its edge. Nor does one that hangs.
+// A slider whose rail was turned round does so, too, on its floor: it does not go over its edge. Nor does one that
+// hangs.
 TEST(Solver, TurnsRoundBesideItsRail) {
   for (double up : {1, -1}) {
     Session session;
@@ -619,6 +620,36 @@ TEST_F(SolverTest, DraggedArmSwingsWhereItCannotReach) {
   DragBy(30.0, 10.0, 0.0);
   session.root->Evaluate(QORSolverSet::DragStep);
   EXPECT_NEAR(solver::ElementOf(*end).point.y, 9, 1.5);
+}
+
+// However far the mouse jumps at once: the end of a chain follows it to wherever that reaches.
+TEST(Solver, DraggedChainFollowsAFarJump) {
+  std::mt19937 random(5);
+  std::uniform_real_distribution<double> angle(-M_PI, M_PI);
+  for (int i = 0; i < 5; ++i) {
+    Session session;
+    QORSolverSet *last = session.NewBody(1), *link = nullptr;
+    auto beside = [&](double length) {
+      const double way = angle(random);
+      return length * Point(std::cos(way), std::sin(way), 0);
+    };
+    session.AddPoint(last, {900, 900, 0});  // its post stands on a large floor
+    Point end;
+    for (int number = 0; number < 5; ++number, last = link) {
+      link = session.NewBody();
+      session.Hinge(last, link, end);
+      const Point next = end + beside(100), middle = 0.5 * (end + next);
+      link->SetExtent(&middle.x, 55);
+      end = next;
+    }
+    QORSolverNode *tip = session.AddPoint(link, end), *node = link;
+    QORSolverSession::SetDragOn(session.root, &node, 1);
+    QORSolverSession::SetDragGrip(&end.x);
+    const Point goal = -450 * Unit(end), way = goal - end;
+    DragBy(way.x, way.y, way.z);
+    session.root->Evaluate(QORSolverSet::DragStep);
+    EXPECT_TRUE(Near(Point(tip->GetMath()[0], tip->GetMath()[1], tip->GetMath()[2]), goal, 1e-3)) << i;
+  }
 }
 
 // A crank of 100 and a rod of 250 are stretched when the drag begins.
