@@ -149,7 +149,7 @@ class LabelReader {
     if (TellsWay(label) || TellsRoundEnd(label)) {
       auto isCorner = [](auto* part) { return part->kind == Label::Vertex || part->kind == Label::Corner; };
       bool isNode = label.parts.size() == 1 && label.parts.front()->kind == Label::Node;
-      return !lists && !label.rank && (TellsWay(label) ? std::ranges::all_of(label.parts, isCorner) : isNode);
+      return !lists && (TellsWay(label) ? !label.rank && std::ranges::all_of(label.parts, isCorner) : isNode);
     }
     for (auto* part : label.parts)
       if (part->kind != Label::Node && !(part->kind == Label::Border && label.kind == Label::Vertex)) return false;
@@ -296,8 +296,10 @@ const Label* WithEndsExchanged(const Label* label, int feature, const std::strin
   return Changed(label, [&](Label& at) {
     if (at.kind == Label::Node && at.tag == feature && (at.name == top || at.name == bottom))
       at.name = at.name == top ? bottom : top;
-    if (TellsRoundEnd(at) && at.parts.front()->tag == feature)
+    if (TellsRoundEnd(at) && at.parts.front()->tag == feature) {
       at.kind = at.kind == Label::Lower ? Label::Upper : Label::Lower;
+      if (at.rank) at.rank = at.count + 1 - at.rank;
+    }
     return true;
   });
 }

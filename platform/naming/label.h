@@ -9,6 +9,7 @@
 //   corner   C(node,node{,node}[;limits][;#k/n])
 //   begin    S(corner{,corner})               only among limits
 //   end      T(corner{,corner})
+//   lower    L(node[;#k/n])                   likewise, and the same for U(…), upper
 //
 // A corner is a vertex whose faces stand in their order around it, anticlockwise as seen from outside: where a round
 // wall meets an edge twice, that tells one end from the other. One of two faces divides their edge: no third one is
@@ -18,7 +19,9 @@
 // another piece. Older labels don't. Where faces of several shapes are one, a corner there has several names, of which
 // the first one that is found counts. A closed edge says at which end of a round face it lies, as the axis of that face
 // runs: the two ends of a bore through a round wall have nothing else that tells them apart. The only end of a bore is
-// 1/1: it is still meant where the bore leads to the other side, and has only one end there.
+// 1/1: it is still meant where the bore leads to the other side, and has only one end there. Where a bore ends several
+// times in one face, as in a ring that is round all over, the end itself says which of them, along the axis. In older
+// labels the edge does, which counts pieces by their place in space.
 //
 // A node that comes again is written @i, the i-th "F(" of the text, else chains of dress-ups would double at each step.
 #include <functional>

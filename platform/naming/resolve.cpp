@@ -310,8 +310,10 @@ class Pieces {
     const auto rings = Apart(AtRoundEnd(*label.limits[0].front()), label.limits[0]);
     const auto own = std::ranges::find_if(rings, [&](auto& ring) { return std::ranges::count(ring, piece) > 0; });
     if (rings.size() < 2 || own == rings.end()) return;
-    label.rank = int(own - rings.begin()) + 1;
-    label.count = int(rings.size());
+    Label end = *label.limits[0].front();
+    end.rank = int(own - rings.begin()) + 1;
+    end.count = int(rings.size());
+    label.limits[0] = label.limits[1] = {Intern(std::move(end))};
   }
 
   // What hangs together of these, one after the other along the axis of the round face: that goes along when it turns.
@@ -795,9 +797,10 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
   };
   auto left = limits.empty() ? pieces.Unlimited() : pieces.Within(limits);
   if (left.empty() && wasAlone) left = TellsRoundEnd(*limits.front()) ? pieces.OnlyRing() : pieces.OnlyOne();
-  if (rank && !limits.empty() && TellsRoundEnd(*limits.front())) {
+  if (!limits.empty() && TellsRoundEnd(*limits.front()) && limits.front()->rank) {
     const auto rings = pieces.Apart(left, limits);
-    return int(rings.size()) == label->count ? take(rings[std::size_t(rank) - 1]) : std::vector<Match>();
+    const Label& end = *limits.front();
+    return int(rings.size()) == end.count ? take(rings[std::size_t(end.rank) - 1]) : std::vector<Match>();
   }
   // What was one piece and is several now: all of them, unless there are others, which may or may not belong to it.
   if (left.size() > 1 && left.size() == found.size() && !rank) return found;

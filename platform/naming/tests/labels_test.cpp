@@ -29,6 +29,7 @@ TEST(Labels, TextsAreReadAndWritten) {
                      {"P(F(57,2);C(@1,F(57,1),F(57,0,F(12,r4))),E(@1,F(95,0)))", true},
                      {"E(F(57,2),F(57,1);S(C(F(1,a),@1,@2)),T(V(@1,@2;#1/2));S(V(@1,@2)))", true},
                      {"E(F(57,2),F(57,1);L(@2);L(@2);#1/2)", true},
+                     {"E(F(57,2),F(57,1);L(@2;#1/2);L(@2;#1/2))", true},
                      {"S(V(F(57,2),F(57,1)))", false},  // no selection, only a limit
                      {"", false},
                      {"F(57)", false},

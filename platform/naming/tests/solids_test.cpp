@@ -33,6 +33,22 @@ class Solids : public testing::Test {
  protected:
   using Operation = std::function<QORBody_var(QORZRKJournalList*)>;
 
+  // Its border is r1.
+  QORBody_var Disc(int number, const QORMathPlane& plane, double radius) {
+    QORDomain_var wire = factory->createDomain(1);
+    QOREdge_var round = factory->createEdge(QORCurve_var(factory->createCircle(plane, radius)));
+    wire->addCell(round, 1);
+    QORBody_var body = factory->createBody();
+    body->addDomain(wire);
+    body->freeze();
+    auto* scope = graph.CreateScope(number);
+    scope->AddAssociatedObject(body);
+    auto* node = scope->CreateNode();
+    node->SetAssociatedObjects({round});
+    node->CreateInfo()->SetLabel("r1");
+    return body;
+  }
+
   // A wire of lines with the names r1, r2 …, each ending where the next one begins. Its free ends have names too.
   QORBody_var Sketch(int number, const std::vector<QORMathPoint>& points, const char* name = "r", bool isOpen = false) {
     std::vector<QORVertex_var> ends(points.size());
@@ -70,6 +86,13 @@ class Solids : public testing::Test {
   }
 
   QORBody_var Store(int number, const std::vector<int>& operands, const Operation& operation) {
+    auto body = StoreParted(number, operands, operation);
+    ExpectRoundTrips(number);
+    return body;
+  }
+
+  // The kernel may have parted closed edges, which are still found as one.
+  QORBody_var StoreParted(int number, const std::vector<int>& operands, const Operation& operation) {
     std::vector<std::unique_ptr<QORReportAppliElt>> owned;
     std::vector<QORReportAppliElt*> elements;
     for (int operand : operands) {
@@ -81,7 +104,6 @@ class Solids : public testing::Test {
     QORReportAppliElt result(number, body, 0);
     report.Store(&result);
     result.Check(&graph);
-    ExpectRoundTrips(number);
     return body;
   }
 
@@ -250,20 +272,6 @@ TEST_F(Solids, SweptProfilesNameAllTheirCells) {
 
 // Both ends of a bore across a pin lie between the same faces. Each is found where the bore turns, also in a mirror.
 TEST_F(Solids, EndsOfABoreAreToldApart) {
-  auto disc = [&](int number, const QORMathPlane& plane, double radius) {
-    QORDomain_var wire = factory->createDomain(1);
-    QOREdge_var round = factory->createEdge(QORCurve_var(factory->createCircle(plane, radius)));
-    wire->addCell(round, 1);
-    QORBody_var body = factory->createBody();
-    body->addDomain(wire);
-    body->freeze();
-    auto* scope = graph.CreateScope(number);
-    scope->AddAssociatedObject(body);
-    auto* node = scope->CreateNode();
-    node->SetAssociatedObjects({round});
-    node->CreateInfo()->SetLabel("r1");
-    return body;
-  };
   const QORMathVector up(0, 0, 1);
   const std::string ends = "E(F(57,0,F(12,r1)),F(95,0,F(94,r1));", near = ends + "U(@3);U(@3))",
                     far = ends + "L(@3);L(@3))";
@@ -271,8 +279,8 @@ TEST_F(Solids, EndsOfABoreAreToldApart) {
   for (double angle : {1., 2., 4., 5.}) {
     const QORMathVector along(std::cos(angle), std::sin(angle), 0);
     auto pin =
-        Prism(57, 12, disc(12, QORMathPlane(QORMathPoint(), QORMathVector(1, 0, 0), QORMathVector(0, 1, 0)), 40), 100);
-    auto profile = disc(94, QORMathPlane(QORMathPoint(0, 0, 50) - 60 * along, up ^ along, up), 10);
+        Prism(57, 12, Disc(12, QORMathPlane(QORMathPoint(), QORMathVector(1, 0, 0), QORMathVector(0, 1, 0)), 40), 100);
+    auto profile = Disc(94, QORMathPlane(QORMathPoint(0, 0, 50) - 60 * along, up ^ along, up), 10);
     auto bore =
         Store(95, {94}, [&](auto* journal) { return qor::CreatePrism(factory, profile, 120 * along, journal); });
     auto body = Store(96, {57, 95}, [&](auto* journal) {
@@ -294,6 +302,36 @@ TEST_F(Solids, EndsOfABoreAreToldApart) {
     for (int feature : {96, 200}) {
       EXPECT_LT(side(feature, near), 0) << angle;
       EXPECT_GT(side(feature, far), 0) << angle;
+    }
+  }
+}
+
+// Through a ring that is round all over it has two ends of each kind. Which one is told along the bore; older labels go
+// by the place in space.
+TEST_F(Solids, EndsOfABoreInOneFaceAreToldApart) {
+  const std::string ends = "E(F(57,0,F(12,r1)),F(95,0,F(94,r1));";
+  for (double angle : {1., 2., 4., 5.}) {
+    const QORMathVector up(0, 0, 1), along(std::cos(angle), std::sin(angle), 0);
+    auto section = Disc(12, QORMathPlane(QORMathPoint(60, 0, 0), QORMathVector(1, 0, 0), up), 30);
+    auto ring = Store(57, {12}, [&](auto* journal) {
+      return qor::CreateRevolution(factory, section, {{0, 0, 0}, QORMathDirection(0, 0, 1)}, QOR2PI, journal);
+    });
+    auto profile = Disc(94, QORMathPlane(QORMathPoint(0, 0, 15) - 120 * along, up ^ along, up), 10);
+    auto bore =
+        Store(95, {94}, [&](auto* journal) { return qor::CreatePrism(factory, profile, 240 * along, journal); });
+    StoreParted(96, {57, 95}, [&](auto* journal) {
+      return qor::CombineBodies(factory, qor::Combination::Remove, ring, bore, journal);
+    });
+    auto place = [&](const std::string& label, const QORMathVector& way) {
+      double low[3], high[3];
+      FindCells(96, ends + label + ")")[1]->box().GetExtremities(low[0], high[0], low[1], high[1], low[2], high[2]);
+      return QORMathVector(low[0] + high[0], low[1] + high[1], 0) * way;
+    };
+    for (std::string end : {"L", "U"}) {
+      EXPECT_GT(place(end + "(@3;#1/2);" + end + "(@3;#1/2)", along), 0) << angle;
+      EXPECT_LT(place(end + "(@3;#2/2);" + end + "(@3;#2/2)", along), 0) << angle;
+      EXPECT_LT(place(end + "(@3);" + end + "(@3);#1/4", {1, 0, 0}), 0) << angle;
+      EXPECT_GT(place(end + "(@3);" + end + "(@3);#4/4", {1, 0, 0}), 0) << angle;
     }
   }
 }
