@@ -111,13 +111,18 @@ Drawn Solving::Look(const QORISpecObject_var& feature) const {
   return drawn;
 }
 
-// Without a number, the corner that lies there, or a new one.
+// Without a number, the corner that lies there, or a new one. Figures that touch may have one each: the open one waits.
 int Solving::CornerAt(const QORMathPoint2D& point, int number) {
-  for (auto& corner : corners)
-    if ((!number || corner.number == number) &&
-        point.DistanceTo(QORMathPoint2D(&picture.numbers[std::size_t(corner.place)])) < Joined)
-      return corner.place;
-  return corners.emplace_back(number ? number : ++lastCorner, PlaceFor(point)).place;
+  auto countEnds = [this](int place) {
+    return std::ranges::count_if(picture.elements, [&](auto& one) { return std::ranges::count(one.places, place); });
+  };
+  int found = -1;
+  for (auto& [known, place] : corners)
+    if ((!number || known == number) &&
+        point.DistanceTo(QORMathPoint2D(&picture.numbers[std::size_t(place)])) < Joined &&
+        (found < 0 || countEnds(place) < countEnds(found)))
+      found = place;
+  return found < 0 ? corners.emplace_back(number ? number : ++lastCorner, PlaceFor(point)).place : found;
 }
 
 int Solving::PlaceFor(const QORMathPoint2D& point) {

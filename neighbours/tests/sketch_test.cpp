@@ -477,6 +477,21 @@ TEST_F(Sketching, PartsFigures) {
   expectAt(30, 30);
 }
 
+// A side that is drawn anew closes its figure, also where another one has a corner there.
+TEST_F(Sketching, ClosesTheFigureThatIsOpen) {
+  sketch = DrawRectangle(Rectangle(0, 0, 50, 60), 50, 60, 80, 90);
+  QORListValQORISpecObject_var lines = qor::ChildrenOf(sketch, "QORI2DGeomReport");
+  auto width = Tie(QOR2DCstType_Length, lines[3]);
+  Tie(QOR2DCstType_Reference, lines[4]);
+  Update();
+  LifeCycleObject_var(lines[8])->remove(0);
+  const Element side = Draw()->CreateLine({50, 90}, {50, 60});
+  Value(width)->Set(40);
+  Update();
+  EXPECT_NEAR(End(lines[2], true).GetX(), 40, 1e-9);
+  EXPECT_EQ(End(side, true).GetX(), 50);
+}
+
 // Whatever comes past in one step, what is tied to it stays on its side, also when it was lost meanwhile. A line that
 // only turns round where it is may as well be drawn the other way.
 TEST_F(Sketching, StaysOnItsSideOfWhatMoves) {
