@@ -1,6 +1,7 @@
 #include "neighbours/sketch/figures.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -37,19 +38,39 @@ static std::vector<int> FindFigures(const Picture& picture) {
   return figures;
 }
 
-static void JoinNeighbours(const Picture& picture, std::vector<int>& figures) {
+// Whether both lines leave a corner that they share in one direction.
+static bool RunAlong(const Picture& picture, std::size_t one, std::size_t other) {
+  const std::vector<int> ends = EndsOf(picture.elements[one]), others = EndsOf(picture.elements[other]);
+  for (int i : {0, 1})
+    for (int k : {0, 1}) {
+      if (ends[std::size_t(i)] != others[std::size_t(k)]) continue;
+      const Drawn line = picture.Look(int(one)), along = picture.Look(int(other));
+      const QORMathVector2D way = line.At(1 - i) - line.At(i), its = along.At(1 - k) - along.At(k);
+      if (way * its > 0 && std::abs(way ^ its) < 1e-6 * (way * its)) return true;
+    }
+  return false;
+}
+
+static void JoinNeighbours(const Picture& picture, const std::set<int>& steady, std::vector<int>& figures) {
+  auto join = [&](std::size_t one, std::size_t other) {
+    std::ranges::replace(figures, int(figures[one]), int(figures[other]));
+  };
   std::map<std::set<int>, std::size_t> sides;  // by their ends
   for (std::size_t i = 0; i < figures.size(); ++i) {
     if (figures[i] < 0) continue;
     const std::vector<int> ends = EndsOf(picture.elements[i]);
-    auto same = sides.try_emplace({ends.begin(), ends.end()}, i).first->second;
-    std::ranges::replace(figures, int(figures[i]), int(figures[same]));
+    join(i, sides.try_emplace({ends.begin(), ends.end()}, i).first->second);
   }
+  for (int one : steady)
+    for (int other : steady) {
+      const auto i = std::size_t(one), k = std::size_t(other);
+      if (figures[i] >= 0 && figures[k] >= 0 && figures[i] != figures[k] && RunAlong(picture, i, k)) join(i, k);
+    }
 }
 
-std::vector<int> PartFigures(Picture& picture, const std::vector<int>& elements, bool keepsNeighbours) {
+std::vector<int> PartFigures(Picture& picture, const std::vector<int>& elements, const std::set<int>* steady) {
   std::vector<int> figures = FindFigures(picture);
-  if (keepsNeighbours) JoinNeighbours(picture, figures);
+  if (steady) JoinNeighbours(picture, *steady, figures);
   std::set<int> involved;
   for (int element : elements) involved.insert(figures[std::size_t(element)]);
   involved.erase(-1);

@@ -43,7 +43,8 @@ class Solving {
   Clash TryToSettle();
   void Settle();
   bool PartFiguresOf(const Clash& clash);
-  bool PartFigures(const std::vector<int>& ofElements, bool keepsNeighbours);
+  bool PartFigures(const std::vector<int>& ofElements, const std::set<int>* steady);
+  std::set<int> FindSteady() const;
   void WriteCorners(int element) const;
   std::vector<QORISpecObject_var> Involved(const Clash& clash);
   [[noreturn]] void Tell(const Clash& clash);
@@ -57,6 +58,9 @@ class Solving {
   std::vector<Corner> corners;
   int lastCorner = 0;
 };
+
+constexpr int Directing[] = {QOR2DCstType_Horizontal, QOR2DCstType_Vertical, QOR2DCstType_Parallel,
+                             QOR2DCstType_Perpend,    QOR2DCstType_Angle,    QOR2DCstType_Reference};
 
 std::vector<int> ReadCorners(const QORISpecObject_var& element) {
   QORISpecAttribute_var stored = element->GetAttribute(Corners);
@@ -98,10 +102,11 @@ Solving::Solving(const QORISpecObject_var& sketch, const std::vector<BroughtIn>&
   // What is new finds the corners that are known.
   std::ranges::stable_partition(drawn, [](auto& element) { return !ReadCorners(element).empty(); });
   for (auto& element : drawn) Add(element);
+  std::erase_if(constraints, [](auto& constraint) { return !AsksAnything(constraint); });
   std::vector<int> all(picture.elements.size());
   std::iota(all.begin(), all.end(), 0);
-  PartFigures(all, true);
-  std::erase_if(constraints, [](auto& constraint) { return !AsksAnything(constraint); });
+  const std::set<int> steady = FindSteady();
+  PartFigures(all, &steady);
 }
 
 Drawn Solving::Look(const QORISpecObject_var& feature) const {
@@ -252,11 +257,23 @@ bool Solving::PartFiguresOf(const Clash& clash) {
                            [](int element) { return element >= 0; });
   for (auto& constraint : constraints)
     if (constraint.relation->Holds()) involved.push_back(Find(constraint.elements[0]));
-  return PartFigures(involved, false);
+  return PartFigures(involved, nullptr);
 }
 
-bool Solving::PartFigures(const std::vector<int>& ofElements, bool keepsNeighbours) {
-  const std::vector<int> parted = neighbours::PartFigures(picture, ofElements, keepsNeighbours);
+// Lines that constraints keep in their direction.
+std::set<int> Solving::FindSteady() const {
+  std::set<int> steady;
+  for (auto& constraint : constraints) {
+    if (!constraint.drives || !std::ranges::count(Directing, constraint.relation->type)) continue;
+    for (auto& element : constraint.elements)
+      if (auto known = element ? elements.find(element->GetImpl()) : elements.end(); known != elements.end())
+        if (picture.elements[std::size_t(known->second)].shape == Drawn::Line) steady.insert(known->second);
+  }
+  return steady;
+}
+
+bool Solving::PartFigures(const std::vector<int>& ofElements, const std::set<int>* steady) {
+  const std::vector<int> parted = neighbours::PartFigures(picture, ofElements, steady);
   for (int place : parted) corners.push_back({++lastCorner, place});
   return !parted.empty();
 }

@@ -477,6 +477,21 @@ TEST_F(Sketching, PartsFigures) {
   expectAt(30, 30);
 }
 
+// Those that lie along a part of a side stay there, when all keep their directions.
+TEST_F(Sketching, KeepsFiguresAtTheirSide) {
+  sketch = DrawRectangle(Rectangle(0, 0, 50, 60), 50, 0, 80, 30);
+  QORListValQORISpecObject_var lines = qor::ChildrenOf(sketch, "QORI2DGeomReport");
+  for (int i : {1, 3, 5, 7}) Tie(QOR2DCstType_Horizontal, lines[i]);
+  for (int i : {2, 6, 8}) Tie(QOR2DCstType_Vertical, lines[i]);
+  Tie(QOR2DCstType_Reference, lines[4]);
+  auto width = Tie(QOR2DCstType_Length, lines[1]);
+  for (double value : {40, 60}) {
+    Value(width)->Set(value);
+    Update();
+    for (bool last : {false, true}) EXPECT_NEAR(End(lines[8], last).GetX(), value, 1e-7);
+  }
+}
+
 // A side that is drawn anew closes its figure, also where another one has a corner there.
 TEST_F(Sketching, ClosesTheFigureThatIsOpen) {
   sketch = DrawRectangle(Rectangle(0, 0, 50, 60), 50, 60, 80, 90);
