@@ -94,6 +94,16 @@ static QORISpecAttribute_var SupportOf(const QORISpecObject_var& sketch) {
   return neighbours::AxisOf(sketch)->GetAttribute("GenerElts");
 }
 
+// A face or spot where people expect to find what they paste.
+static bool PointsAtPlace(QORPathElement* path) {
+  return path && (qor::Take(path->Search(QORGraphicElementIntersection::ClassId())) ||
+                  qor::Take(path->SearchObject(QORIRSur::ClassName())));
+}
+
+static bool IsHeldByOthers(const QORISpecObject_var& sketch) {
+  return qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()).Size() > 0;
+}
+
 // Several sketches of one paste are named together, once all is done.
 static void Tell(const char* what, const QORISpecObject_var& sketch) {
   static std::map<std::string, QORListValQORISpecObject_var> told;
@@ -130,6 +140,7 @@ int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* fo
   if (neighbours::LeaveSourcesBehind(sketch)) Tell("LeavesDimensions", sketch);
   neighbours::ForgetDirection(sketch->GetFather());
   StandWherePointed(targets);
+  if (PointsAtPlace(FirstPathOf(targets)) && IsHeldByOthers(sketch)) Tell("HeldByDimensions", sketch);
   neighbours::FollowDimensions(sketch);
   if (!sketch->GetFather()) TakePlace(targets);
   return result;
@@ -209,7 +220,6 @@ void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
   const QORMathPoint place = fromMiddle * PointedIn(frame * fromMiddle, *path, pointed);
   const QORMathVector shift = place - QORMathPoint(middle.GetX(), middle.GetY(), 0);
   neighbours::MoveAxis(axis, QORMathTransformation(frame * shift));
-  if (qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()).Size()) Tell("HeldByDimensions", sketch);
 }
 
 // The paste does the same in steps: the sketch takes the plane, moves to the place, and its shape turns to the face.
