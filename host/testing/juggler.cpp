@@ -210,7 +210,8 @@ class Juggler : public RandomUser {
       for (const QORISpecObject_var& feature : FeaturesOf(document))
         if (feature->GetName() == pad.c_str())
           Flush(qor::Guard([&] {
-            QORICkeParm_var(feature->GetAttribute("FirstLength")->GetSpecObject())->PutReal(length / 1000);
+            QORICkeParm_var parameter = feature->GetAttribute("FirstLength")->GetSpecObject();
+            if (!parameter->IsReadOnly()) parameter->PutReal(length / 1000);  // a formula would compute it anew
             if (!updates.empty()) PartOf(document)->Update(nullptr);
           }));
     }
