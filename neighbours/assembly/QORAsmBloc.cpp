@@ -79,6 +79,26 @@ class Carried {
     return std::ranges::any_of(Current(), [&](const auto& one) { return one.first == component; });
   }
 
+  // Who stands on one that was turned goes along as it is: else its drawing would turn, wherever else it is used. Where
+  // others only shift, the drawing follows them. True: somebody went along.
+  static bool TurnAlong(const std::map<Feature*, QORMathTransformation>& before) {
+    bool any = false;
+    for (bool goesOn = true; std::exchange(goesOn, false);)
+      for (const auto& [component, carriers] : Current()) {
+        if (carriers.Size() != 1) continue;
+        const auto motionOf = [&](const QORBaseUnknown_var& one) {
+          Feature* record = products::RecordOf(one);
+          return products::OwnPlace(*record) * before.at(record).Inverse();
+        };
+        const QORMathTransformation motion = motionOf(carriers[1]);
+        const bool isTurned = !products::IsSamePlace(QORMathTransformation(motion.GetMatrix(), {}), {});
+        if (!isTurned || !products::IsSamePlace(motionOf(component), {}) || IsFixedComponent(component)) continue;
+        QORIMovable_var(component)->PutAt(motion * before.at(products::RecordOf(component)), nullptr, 0);
+        goesOn = any = true;
+      }
+    return any;
+  }
+
   // Whoever is dragged also takes along what is drawn on nothing else.
   static void AddTo(QORListValQORBaseUnknown_var& body) {
     for (int size = 0; size != body.Size();) {
@@ -220,15 +240,18 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   // All that did not change since it was solved holds. Mostly it is enough that one component gives way: then what does
   // not tie it need not be loaded.
-  void SolveChanged(const QORIDomain_var& domain) {
+  void SolveChanged(const QORIDomain_var& domain, int rounds = 3) {
     const std::uint64_t before = std::exchange(solved, 0);  // after a failure nothing is known
     const std::vector<AsmTie> ties = ListTies();
     std::vector<const AsmTie*> changed;
     for (const AsmTie& tie : ties)
       if (tie.changed > before) changed.push_back(&tie);
     Objects concerned;
+    std::optional<Carried> carried;
+    std::map<Feature*, QORMathTransformation> places;
     if (!changed.empty()) {
-      const Carried carried(Record(), ListCsts());
+      carried.emplace(Record(), ListCsts());
+      for (Feature* component : products::ComponentsOf(Record())) places[component] = products::OwnPlace(*component);
       Feature* mover = changed.size() < ties.size() ? FindMover(ties, changed) : nullptr;
       for (const AsmTie& tie : ties)
         if (tie.changed > before || tie.Holds(mover)) concerned.Append(tie.constraint);
@@ -240,6 +263,9 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     const std::uint64_t now = features::Session::Get().changes;
     for (const QORISpecObject_var constraint : concerned) constraint->Update(domain);
     solved = now;
+    if (!carried || !rounds || !Carried::TurnAlong(places)) return;
+    carried.reset();
+    SolveChanged(domain, rounds - 1);  // constraints may hold others to what went along
   }
 
   // Of those that all violated constraints tie, the component that came last: the solver makes the same choice. Empty
