@@ -2,6 +2,7 @@
 #include <BOPAlgo_Alerts.hxx>
 #include <BOPTools_AlgoTools3D.hxx>
 #include <BRepAlgoAPI_BooleanOperation.hxx>
+#include <BRepCheck_Shell.hxx>
 #include <BRepClass3d_SolidClassifier.hxx>
 #include <BRepTools_History.hxx>
 #include <BRepTools_ReShape.hxx>
@@ -194,6 +195,13 @@ class Curves {
   std::vector<Edge> before;
 };
 
+bool HasClosedSolids(const TopoDS_Shape& shape) {
+  for (auto& solid : PartsOf(shape, TopAbs_SOLID))
+    for (auto& shell : PartsOf(solid, TopAbs_SHELL))
+      if (BRepCheck_Shell(TopoDS::Shell(shell)).Closed() != BRepCheck_NoError) return false;
+  return true;
+}
+
 // Faces that continue each other become one. What the kernel spoils on the way stays unmerged.
 Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool) {
   if (!HasContinuations(step.shape)) {
@@ -207,6 +215,7 @@ Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool) {
     Shielded([&] { merging.Build(); });
     bool isUsed = !curves.Restore() && merging.History()->HasModified() &&
                   std::abs(Growth(step.shape, merging.Shape())) <= 1e-3 * step.volume;
+    isUsed = isUsed && HasClosedSolids(merging.Shape());
     if (isUsed && IsSound(merging.Shape(), {&body, &tool})) return {merging.Shape(), step.volume, merging.History()};
   } catch (const Standard_Failure&) {
     curves.Restore();
