@@ -91,9 +91,15 @@ class Carried {
           return products::OwnPlace(*record) * before.at(record).Inverse();
         };
         const QORMathTransformation motion = motionOf(carriers[1]);
-        const bool isTurned = !products::IsSamePlace(QORMathTransformation(motion.GetMatrix(), {}), {});
-        if (!isTurned || !products::IsSamePlace(motionOf(component), {}) || IsFixedComponent(component)) continue;
-        QORIMovable_var(component)->PutAt(motion * before.at(products::RecordOf(component)), nullptr, 0);
+        if (products::IsSamePlace(QORMathTransformation(motion.GetMatrix(), {}), {})) continue;
+        QORListValQORBaseUnknown_var body;
+        AddTied(body, {component});
+        auto stays = [&](const QORBaseUnknown_var& one) {
+          return !products::IsSamePlace(motionOf(one), {}) || IsFixedComponent(one);
+        };
+        if (std::ranges::any_of(body, stays)) continue;
+        for (const QORBaseUnknown_var& one : body)
+          QORIMovable_var(one)->PutAt(motion * before.at(products::RecordOf(one)), nullptr, 0);
         goesOn = any = true;
       }
     return any;
