@@ -237,6 +237,52 @@ TEST_F(References, StayOnTheirPieceWhenItsNeighboursAreRounded) {
     EXPECT_EQ(PlacesOf(pieces[i], Result()), Places{PlaceAt(cases[i].dimension, cases[i].after)});
 }
 
+// Slots come and go in an edge with a chamfer on one of its pieces: all that becomes one with that is chamfered, too,
+// however often others part it.
+TEST_F(References, ToAPieceTakeInWhatBecomesOneWithIt) {
+  constexpr long Length = 100, Width = 4;
+  using Pieces = std::vector<std::array<long, 2>>;
+  std::mt19937 random(1);
+  Feature pad = Shape("Pad", Rectangle(0, 0, Length, 60), 20);
+  std::map<long, Feature> slots;  // by where they begin
+  auto change = [&] {
+    const long place = 10 + 10 * long(random() % 8);
+    if (slots.count(place))
+      Delete(slots.extract(place).mapped());
+    else
+      slots[place] = PocketAfter(pad, place, -5, place + Width, 10, 20);
+    EXPECT_EQ(Update().find('!'), std::string::npos);
+  };
+  auto pieces = [&] {
+    Pieces found{{0, Length}};
+    for (auto& [place, slot] : slots) {
+      found.back()[1] = place;
+      found.push_back({place + Width, Length});
+    }
+    return found;
+  };
+  for (int round = 0; round < 10; ++round) {
+    for (int i = 0; i < 3; ++i) change();
+    Pieces chamfered = pieces();
+    chamfered = {chamfered[random() % chamfered.size()]};
+    const auto [from, to] = chamfered[0];
+    Feature chamfer = DressUp("Chamfer", SelectAt(1, {from, 0, 20, to, 0, 20}), 2);
+    for (int step = 0; step < 6; ++step) {
+      SCOPED_TRACE("chamfer " + std::to_string(round) + ", step " + std::to_string(step));
+      change();
+      Pieces now = pieces();
+      std::erase_if(now, [&](auto& piece) {
+        return std::ranges::none_of(chamfered, [&](auto& was) { return was[0] < piece[1] && piece[0] < was[1]; });
+      });
+      chamfered = now;
+      double volume = 120000 - 200. * Width * double(slots.size());
+      for (auto [begin, end] : chamfered) volume -= 2 * double(end - begin);
+      ASSERT_NEAR(Volume(), volume, 1e-6);
+    }
+    Delete(chamfer);
+  }
+}
+
 // The other piece of the edge was cut away when this one was selected. It comes back, and then a slot parts this one.
 TEST_F(References, ToAPieceDoNotTakeInThoseThatComeBack) {
   Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 20);

@@ -1,6 +1,7 @@
 #include "naming/QORReportSelect.h"
 
 #include <algorithm>
+#include <sstream>
 
 #include "naming/QORReportErrors.h"
 #include "naming/label_feature.h"
@@ -94,7 +95,7 @@ QORListPtrQORBrpObject* QORReportSelect::GetRsurNodes(const QORBrpScope* scope, 
   cards = nullptr;
   auto& index = scope->Index();
   if (index.cells.empty()) return nullptr;
-  auto found = Resolve(index, &Readable());
+  auto found = Resolve(index, &Readable(), last);
   auto* nodes = new QORListPtrQORBrpObject;
   cards = new QORRawCollint;
   for (std::size_t side = 0; side < found.front().nodes.size(); ++side) {
@@ -117,7 +118,7 @@ QORListValQORBaseUnknown_var* QORReportSelect::GetBrep(const QORBrpScope* scope,
   orientations.RemoveAll();
   auto& index = scope->Index();
   if (index.cells.empty()) return nullptr;
-  auto found = Resolve(index, &Readable());
+  auto found = Resolve(index, &Readable(), last);
   connexity = HangTogether(index, found);
   auto* cells = new QORListValQORBaseUnknown_var;
   for (auto& match : found) {
@@ -125,6 +126,22 @@ QORListValQORBaseUnknown_var* QORReportSelect::GetBrep(const QORBrpScope* scope,
     orientations.Append(Orientation(index, match));
   }
   return cells;
+}
+
+static constexpr char BetweenNames = ' ';
+
+QORString QORReportSelect::GetMemory(const QORBrpScope* scope) const {
+  std::string names;
+  for (auto* name : qor::naming::NamesOfParts(scope->Index(), &Readable(), last))
+    names += (names.empty() ? "" : std::string(1, BetweenNames)) + Text(name).Characters();
+  return names;
+}
+
+void QORReportSelect::Remember(const QORString& memory) {
+  last.clear();
+  std::istringstream names(memory.Characters());
+  for (std::string name; std::getline(names, name, BetweenNames);)
+    if (auto* label = qor::naming::Parse(name)) last.push_back(label);
 }
 
 QORString* QORReportSelect::GetExtendedLabel() const { return new QORString(Text(&Readable())); }

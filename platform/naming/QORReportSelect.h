@@ -39,6 +39,10 @@ class QORReportSelect {
   // it, 0 for other cells.
   QORRawCollint* GetOrientations(const QORBrpScope* = nullptr) const { return new QORRawCollint(orientations); }
 
+  // What else is to be known of the last result to find the selection in the next one; null when the label is enough.
+  QORString GetMemory(const QORBrpScope* scope) const;
+  void Remember(const QORString& memory);
+
   // Whether what was found hangs together.
   enum Connexity { Separate = 0, Connected = 1, NothingAsked = 2 };
 
@@ -61,6 +65,7 @@ class QORReportSelect {
  private:
   const qor::naming::Label& Readable() const;
 
+  std::vector<const qor::naming::Label*> last;  // names of what was found
   QORRawCollint orientations;
   int connexity = NothingAsked;
 };

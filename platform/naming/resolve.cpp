@@ -379,6 +379,11 @@ class Pieces {
     return areClear ? course.Between(*ends[0].pieces.begin(), *ends[1].pieces.begin()) : std::set<std::size_t>();
   }
 
+  bool HasLostEnd(const Label::List& limits) const {
+    if (!course.IsKnown()) return false;
+    return std::ranges::any_of(FindEnds(limits), [](auto& end) { return end.pieces.empty(); });
+  }
+
   // All, when they are one.
   std::vector<std::size_t> OnlyOne() const {
     std::vector<std::size_t> every(all.size());
@@ -882,10 +887,41 @@ const Label* FindLimit(const ScopeIndex& index, int cell, const Nodes& as) {
 }
 }  // namespace
 
-std::vector<Match> Resolve(const ScopeIndex& index, const Label* label) {
-  auto found = Find(index, label);
+static bool TellsEnds(const Label& label) {
+  return label.kind == Label::Edge && !label.limits[0].empty() && TellsWay(*label.limits[0].front());
+}
+
+static Nodes NodesIn(const ScopeIndex& index, const Label& edge) {
+  Nodes nodes;
+  for (auto* part : edge.parts) std::ranges::copy(index.names.Find(part), std::back_inserter(nodes));
+  return nodes;
+}
+
+// By its last names, once the label does not lead to both ends any more.
+static std::vector<Match> FindLast(const ScopeIndex& index, const Label* label, const Label::List& last) {
+  std::vector<Match> found;
+  if (last.empty() || !TellsEnds(*label)) return found;
+  const auto all = Search(index, label).Run();
+  if (all.empty() || !Pieces(index, all).HasLostEnd(label->limits[0])) return found;
+  for (auto* name : last)
+    for (auto& match : Find(index, name))
+      if (std::ranges::find(found, match.cell, &Match::cell) == found.end()) found.push_back(match);
+  return found;
+}
+
+std::vector<Match> Resolve(const ScopeIndex& index, const Label* label, const Label::List& last) {
+  auto found = FindLast(index, label, last);
+  if (found.empty()) found = Find(index, label);
   if (found.empty()) NotThere();
   return found;
+}
+
+Label::List NamesOfParts(const ScopeIndex& index, const Label* label, const Label::List& last) {
+  Label::List names;
+  if (!TellsEnds(*label)) return names;
+  for (auto& part : Resolve(index, label, last))
+    if (auto* name = FindLabel(index, part.cell, true, NodesIn(index, *label))) names.push_back(name);
+  return names == Label::List{label} ? Label::List() : names;
 }
 
 const Label* Undivided(const ScopeIndex& index, const Label* edge) {
@@ -895,8 +931,7 @@ const Label* Undivided(const ScopeIndex& index, const Label* edge) {
   const auto all = Search(index, Intern(label)).Run();
   const auto found = std::ranges::find(all, own.front().cell, &Match::cell);
   if (found == all.end()) return edge;
-  Nodes as;
-  for (auto* part : edge->parts) std::ranges::copy(index.names.Find(part), std::back_inserter(as));
+  const Nodes as = NodesIn(index, *edge);
   const Pieces pieces(index, all);
   const auto piece = std::size_t(found - all.begin());
   const bool isOnRing = IsOnRing(index, found->cell);

@@ -13,8 +13,14 @@ struct Match {
   bool isEitherWay = false;  // an edge whose faces could change places: it has no first face to run along
 };
 
-// What the label names in the scope; throws QORReportConnexityError when that is gone or cannot be decided.
-std::vector<Match> Resolve(const ScopeIndex& index, const Label* label);
+// What the label names in the scope; throws QORReportConnexityError when that is gone or cannot be decided. A piece
+// that has lost an end since is what bears the last names.
+std::vector<Match> Resolve(const ScopeIndex& index, const Label* label, const Label::List& last = {});
+
+// Others may part a piece of an edge, and then take away an end by which it is known: the label does not tell how far
+// it went there. So these are the names of all its parts, for who asks again in the next result. None when the label is
+// enough.
+Label::List NamesOfParts(const ScopeIndex& index, const Label* label, const Label::List& last = {});
 
 // Seams of round faces divide their rims, where nobody sees it and who cuts or rounds an edge goes on. So this is the
 // same edge with all that it goes over into. What is left of a ring in one piece stays meant as long as that is so.

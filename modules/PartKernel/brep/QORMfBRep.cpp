@@ -27,6 +27,7 @@
 #include "PartKernel/selection/reference_words.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORIContainer.h"
+#include "naming/QORBrpGraph.h"
 
 extern "C" int QORMfBRepIntersectionBRepPreCond(QORBaseUnknown* feature, const GUID* interfaceId) {
   QORIMfBRep_var brep = feature;
@@ -352,7 +353,17 @@ void QORMfBRep::SetLabel(const QORBaseUnknown_var& label) {
   if (before && !(before == label)) LifeCycleObject_var(before)->remove(0);  // it belonged to this feature alone
 }
 
-QORReportSelect* QORMfBRep::GetSelector() { return QORMfBRepResolve::GetSelector(GetLabel()); }
+QORReportSelect* QORMfBRep::GetSelector() {
+  QORReportSelect* selector = QORMfBRepResolve::GetSelector(GetLabel());
+  QORBrpObject* node = MemoryNode();
+  if (selector && node && node->GetLabel()) selector->Remember(*node->GetLabel());
+  return selector;
+}
+
+QORBrpObject* QORMfBRep::MemoryNode() {
+  QORBrpScope* own = GetBodyMode() == BodyMode::Permanent ? nullptr : FindScope();
+  return own && own->Size() ? own->GetNode(1) : nullptr;
+}
 
 void QORMfBRep::ReleaseSelector(QORReportSelect* selector) {
   if (selector != usedSelector.get()) delete selector;

@@ -323,6 +323,7 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   void FindCells(QORBrpScope* scope, Found& found);
   void FindLabel(Objects& cells);
   void Store(QORBrpScope* support, Found& found);
+  QORBrpObject* MemoryNode();  // bears what selectors remember of the last build; null when there is none
   void ForgetSelector();
   void DumpBRepInfo();  // the flags
   void DumpSuperBRepType();

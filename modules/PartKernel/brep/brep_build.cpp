@@ -211,6 +211,8 @@ void QORMfBRep::Store(QORBrpScope* support, Found& found) {
   QORCell_var first;
   QORMfBRepUtils::FillScope(GetGeometry(), ReplaceScope(), GetBodyMode(), GetDimension(), GetBRepVersion(), support,
                             found.cells, found.selectors, found.infos, first);
+  const QORString memory = usedSelector ? usedSelector->GetMemory(support) : QORString();
+  if (QORBrpObject* node = memory.IsNull() ? nullptr : MemoryNode()) node->CreateInfo()->SetLabel(memory);
   if (first) SetDelegation(first);
 }
 
