@@ -351,7 +351,8 @@ bool ItemRender::Takes(Kind kind) {
   return true;
 }
 
-// Whether a border with four sides, each told by its ends, covers less than a pixel across.
+// Whether a border with four sides, each told by its ends, looks like a line: it is narrow beside its length, or less
+// than a pixel across.
 static bool IsOnEdge(std::span<const QORMathPointf> ends, const View& view) {
   if (ends.size() < 8) return false;
   QORMathPointf corners[4];
@@ -360,7 +361,8 @@ static bool IsOnEdge(std::span<const QORMathPointf> ends, const View& view) {
     return QORMathVectorf(corners[to].x - corners[from].x, corners[to].y - corners[from].y, 0);
   };
   QORMathVectorf one = across(0, 2), other = across(1, 3);
-  return (one ^ other).Norm() / 2 < std::max(one.Norm(), other.Norm());
+  float length = std::max(one.Norm(), other.Norm());
+  return (one ^ other).Norm() / 2 < length * std::max(1.f, length / 10);
 }
 
 void ItemRender::PutSegments(std::span<const QORMathPointf> ends) {

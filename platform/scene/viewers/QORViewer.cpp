@@ -4,6 +4,7 @@
 
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
+#include "commands/scenarios/mouse.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "features/QORISpecObject.h"
 #include "products/QORIProduct.h"
@@ -301,13 +302,21 @@ qor::Picked QORViewer::Pick(float x, float y) {
   return Pick(x, y, [](const qor::Picked&) { return true; });
 }
 
+// Whoever drags something points at the faces that he sees, also through a plane. That takes it where nothing else is.
+static std::vector<qor::ItemRender::Seen> FindMeant(const qor::ItemRender& render, int column, int row) {
+  std::vector<qor::ItemRender::Seen> seen = render.Find(column, row);
+  auto isBorder = [](const qor::ItemRender::Seen& one) { return one.item->isBorder; };
+  if (qor::IsDragging() && !std::ranges::all_of(seen, isBorder)) std::erase_if(seen, isBorder);
+  return seen;
+}
+
 // Lines and points take more room than they fill, and texts cover what they tell of. So what lies beside or below can
 // be meant, too, where they do not suit. What can only be dragged, such as a dimension, leaves clicks to others.
 qor::Picked QORViewer::Pick(float x, float y, const std::function<bool(const qor::Picked&)>& suits) {
   DrawItems();
   int column = int(std::floor(x)), row = int(std::floor(y));
   for (auto& [viewpoint, render, belowTexts, below] : pictures->items) {
-    auto seen = render->Find(column, row);
+    auto seen = FindMeant(*render, column, row);
     if (seen.empty()) continue;
     auto isGrabbed = [](const qor::Picked& picked) {
       QORManipulator* own = QORManipulator::Find(picked);
@@ -317,7 +326,7 @@ qor::Picked QORViewer::Pick(float x, float y, const std::function<bool(const qor
     if (isGrabbed(likeliest) || suits(likeliest)) return likeliest;
     if (std::ranges::any_of(seen, [](const auto& one) { return one.item->kind == QORRender::Kind::Text; })) {
       if (!belowTexts) belowTexts = DrawItemsOf(*viewpoint, width, height, qor::ItemRender::WithoutTexts);
-      std::ranges::copy(belowTexts->Find(column, row), std::back_inserter(seen));
+      std::ranges::copy(FindMeant(*belowTexts, column, row), std::back_inserter(seen));
     }
     for (const auto& one : seen) {
       if (one.item == seen[0].item) continue;
