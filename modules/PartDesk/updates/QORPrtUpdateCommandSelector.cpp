@@ -3,6 +3,9 @@
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/updates/QORPrtUpdatePanErr.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/documents/QORDocument.h"
 
@@ -67,9 +70,32 @@ int QORPrtUpdateCommandSelector::RestoreOldSelector() {
   return 0;
 }
 
+static bool HasError(const QORIUpdateError_var& feature) { return feature && feature->GetUpdateError(); }
+
+// Some only fail because of others.
+static bool IsCause(const QORISpecObject_var& feature) {
+  if (!HasError(feature)) return false;
+  for (const QORBaseUnknown_var& cause : QORIUpdateError_var(feature)->GetUpdateError()->GetSickFeatures())
+    if (cause != feature && HasError(cause)) return false;
+  return true;
+}
+
+// Where all that has to be mended lies in another part, every part that is built on that fails with it.
+static QORISpecObject_var FindSick(const QORISpecObject_var& feature, const QORListValQORISpecObject_var& failed) {
+  QORISpecObject_var sick;
+  for (const QORISpecObject_var& one : failed) {
+    QORISpecObject_var part = IsCause(one) ? qor::PartOf(one) : nullptr;
+    if (!part) continue;
+    if (part == qor::PartOf(feature) || (sick && sick != part)) return feature;
+    sick = part;
+  }
+  return sick ? sick : feature;
+}
+
 void QORPrtUpdateCommandSelector::InitWith(const QORISpecObject_var& feature,
                                            const QORListValQORISpecObject_var& failed, QORUpdateUI* updateUI) {
-  const QORDocument* document = QORDocument::Of(feature);
+  QORISpecObject_var sick = FindSick(feature, failed);
+  const QORDocument* document = QORDocument::Of(sick);
   RemovePanel(document);
-  panels[document] = new QORPrtUpdatePanErr(feature, failed, updateUI);
+  panels[document] = new QORPrtUpdatePanErr(sick, failed, updateUI);
 }
