@@ -84,7 +84,8 @@ class QOREditTranslationCommand : public QORCommand {
       if (isOn && !goes) editor->GetCSO()->RemoveElement(path);
       isOn |= goes;
     }
-    isOn ? qor::TellUser(text("Dragging")) : qor::RequestSelection("EditTranslation", text("NothingToMove"));
+    if (isOn || selected.GetObjects().Size()) qor::TellUser(text(isOn ? "Dragging" : "WhatMoves"));
+    if (!isOn) qor::RequestSelection("EditTranslation", text("NothingToMove"));
   }
 };
 QOR_COMMAND(QOREditTranslationCommand)
