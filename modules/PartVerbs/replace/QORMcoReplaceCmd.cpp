@@ -12,6 +12,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/history/turn.h"
+#include "commands/selection/Collecting.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "features/QORIExternalView.h"
@@ -83,7 +84,7 @@ static QORPathElement_var PathBelow(QORPathElement* reference, const QORBaseUnkn
 // others use only a part of the feature.
 void QORMcoReplaceCmd::ReadReplaceCSO() {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  if (!editor) return;
+  if (!editor || qor::Collecting::In(*editor->GetCSO())) return;  // what is gathered for a panel stays with that
   QORCSO& selection = *editor->GetCSO();
   for (int i = selection.GetSize(); i >= 1; --i) {
     auto* whole = dynamic_cast<QORPathElement*>(selection[i]->GetImpl());
