@@ -16,7 +16,6 @@
 #include "features/notices/QORExtIModelEvents.h"
 #include "features/notices/notices.h"
 #include "knowledge/outside/QORIMaterialDocument.h"
-#include "knowledge/outside/QORIPositionedMaterial.h"
 #include "panels/QORDlgCheckButton.h"
 #include "system/catalogs.h"
 
@@ -102,6 +101,7 @@ void QORMatLibraryDialog::OfferApply() {
 
 void QORMatLibraryDialog::MaterialCSOModifiedCB(const char*, void*, QORNotification*, void*, long) {
   materialSelected = cso->GetSize() && materials::Selected<QORIMaterialFeature>(cso);
+  applied = nullptr;
   OfferApply();
 }
 
@@ -117,6 +117,7 @@ static std::vector<QORIMaterialSupport_var> ListSupports() {
 
 void QORMatLibraryDialog::SupportCSOModifiedCB(const char*, void*, QORNotification*, void*, long) {
   supportSelected = !ListSupports().empty();
+  applied = nullptr;
   OfferApply();
 }
 
@@ -148,6 +149,8 @@ void QORMatLibraryDialog::Apply() {
   if (supports.empty()) return fail("no support found in CSO");
   if (int result = ApplyMaterial(material, supports[0], link->IsOn() != 0))
     return fail("Apply failed (rc=" + std::to_string(result) + ")");
+  applied = qor::Take(supports[0]->GetMaterial());
+  appliedAsLink = link->IsOn();
   SendNotification(GetFather(), new QORExitSelectNotif);
   QORUnicodeString name = qor::AliasOf(supports[0]);
   if (supports.size() > 1) qor::TellUser(QORMsgCatalog::BuildMessage("QORMatMaterial", "OnlyTheFirst", &name, 1));
@@ -159,8 +162,13 @@ void QORMatLibraryDialog::Leave() {
   RequestDelayedDestruction();
 }
 
+// Nothing was chosen or changed since, and nobody took it back.
+bool QORMatLibraryDialog::IsApplied() const {
+  return applied && appliedAsLink == link->IsOn() && applied == qor::Take(ListSupports()[0]->GetMaterial());
+}
+
 void QORMatLibraryDialog::OKCB(QORCommand*, QORNotification*, void*) {
-  Apply();
+  if (!IsApplied()) Apply();
   Leave();
 }
 
@@ -193,6 +201,7 @@ void QORMatLibraryDialog::EditorDeactivatedCB(const char*, void* published, QORN
   if (!editor) return;
   if (EditsPart(editor)) RemoveSubscriberCallbacks(editor->GetCSO());
   supportSelected = false;
+  applied = nullptr;
   OfferApply();
   SetVisibility(Hidden);
 }
@@ -203,6 +212,7 @@ void QORMatLibraryDialog::EditorClosedCB(const char*, void*, QORNotification*, v
 }
 
 void QORMatLibraryDialog::ModelModifiedCB(const char*, void*, QORNotification* notification, void*, long) {
+  applied = nullptr;
   auto* gone = dynamic_cast<QORDelete*>(notification);
   if (gone && root && root->IsEqual(gone->GetObject())) CleanUp();
 }

@@ -3,6 +3,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "features/QORISpecObject.h"
 #include "knowledge/outside/QORILibraryFeature.h"
+#include "knowledge/outside/QORIPositionedMaterial.h"
 #include "panels/QORFrmDialog.h"
 
 class QORDlgCheckButton;
@@ -21,6 +22,7 @@ class QORMatLibraryDialog : public QORFrmDialog {
 
  private:
   void Apply();
+  bool IsApplied() const;
   void OfferApply();
   void WatchSupport(QORFrmEditor* editor);
   void Leave();
@@ -44,4 +46,6 @@ class QORMatLibraryDialog : public QORFrmDialog {
   QORILibraryFeature_var root;
   QORDocument* document;
   bool supportSelected = false, materialSelected = false;
+  QORIPositionedMaterial_var applied;  // by the last Apply, as long as that is still what is chosen
+  int appliedAsLink = 0;
 };
