@@ -97,11 +97,16 @@ QORIContainer_var GetAsmStartupFactory(const QORIProduct_var& product) {
 
 // --- Possible constraints ---
 
-static double CosineOf(const QORBaseUnknown_var& plane, const QORBaseUnknown_var& other) {
-  double numbers[2][6];
-  QORFGetBlocMath(plane, QORFeatureType_Plane, numbers[0]);
-  QORFGetBlocMath(other, QORFeatureType_Plane, numbers[1]);
-  return QORMathVector(numbers[0] + 3) * QORMathVector(numbers[1] + 3);
+static QORMathVector NormalOf(const QORBaseUnknown_var& plane) {
+  double numbers[6];
+  QORFGetBlocMath(plane, QORFeatureType_Plane, numbers);
+  return QORMathVector(numbers + 3);
+}
+
+// As if its component had never been turned.
+static QORMathVector NormalInComponent(const QORIConnector_var& plane) {
+  const QORIMovable_var component = qor::MovablesOf(plane).First();
+  return component->WorldPlace().Inverse() * NormalOf(plane);
 }
 
 // Two faces that look the same way are to go on so. Those that people see standing square to each other come to touch
@@ -110,10 +115,10 @@ static double CosineOf(const QORBaseUnknown_var& plane, const QORBaseUnknown_var
 static QORMfPossibleCst* WithSense(const QORMfPossibleCst& found) {
   constexpr double square = 0.2;  // about ten degrees: components are also turned by hand
   const QORIConnector_var first = found.GetElement(1), second = found.GetElement(2);
-  const QORBaseUnknown_var drawn[] = {first->GiveReferenceObject(), second->GiveReferenceObject()};
-  double cosine = CosineOf(first, second);
-  if (std::abs(cosine) <= square && std::ranges::any_of(drawn, [](auto& one) { return bool(QORIMfPlane_var(one)); }))
-    cosine = CosineOf(drawn[0], drawn[1]);
+  auto isOfPart = [](const QORIConnector_var& plane) { return bool(QORIMfPlane_var(plane->GiveReferenceObject())); };
+  double cosine = NormalOf(first) * NormalOf(second);
+  if (std::abs(cosine) <= square && (isOfPart(first) || isOfPart(second)))
+    cosine = NormalInComponent(first) * NormalInComponent(second);
   QORListValQORUnicodeString names, values;
   found.GetAttributes(names, values);
   if (int sense = names.Locate(QORCstAttr_Orientation))

@@ -4,6 +4,7 @@
 #include "features/QORIModelEvents.h"
 #include "features/notices/notices.h"
 #include "products/QORIMovable.h"
+#include "products/QORIPrdTurnWatch.h"
 #include "products/model.h"
 #include "products/occurrences.h"
 #include "scripting/ExecutionLog.h"
@@ -38,13 +39,28 @@ class QORPrdMovable : public qor::Answers<qor::Object, QORIMovable> {
     Feature* father = products::FatherOf(Record());
     if (!father) return E_FAIL;
     Feature& component = products::Behind(Record());
+    const QORMathTransformation place = products::WorldPlace(*father).Inverse() * world;
+    if (Turns(products::OwnPlace(component), place)) TellBeforeTurn(component);
     std::optional<qor::ExecutionLog::Silence> isNoted;
     if (products::NoteDragged(component)) isNoted.emplace(&component);
-    products::SetOwnPlace(component, products::WorldPlace(*father).Inverse() * world);
+    products::SetOwnPlace(component, place);
     Tell(component);
     for (auto* occurrence : products::Occurrence::Of(component)) Tell(*occurrence);
     products::SucceedDeleted(component);
     return S_OK;
+  }
+
+  static bool Turns(const QORMathTransformation& from, const QORMathTransformation& to) {
+    return !products::IsSamePlace({from.GetMatrix(), {}}, {to.GetMatrix(), {}});
+  }
+
+  // Whoever stands on something in it, also from an assembly further up.
+  static void TellBeforeTurn(const Feature& component) {
+    for (const features::Link* way : std::vector(component.pointing)) {
+      if (way->slot != products::Attribute().path || !way->owner->IsAKindOf("CONNECTOR")) continue;
+      for (const features::Link* link : std::vector(way->owner->pointing))
+        if (QORIPrdTurnWatch_var watch = QORBaseUnknown_var(link->owner)) watch->BeforeTurn();
+    }
   }
 
   static void Tell(Feature& moved) {

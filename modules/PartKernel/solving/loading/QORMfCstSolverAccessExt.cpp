@@ -1,13 +1,17 @@
 // The solver access of constraint features: value, mode and attributes come from the feature.
+#include "NumKit/QORMathVector.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/solving/loading/QORCppLoadInSolver.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
+#include "PartKernel/solving/services/constraint_geometry.h"
 #include "features/QORISpecObject.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORICkeParm.h"
+#include "products/QORIPrdTurnWatch.h"
+#include "system/errors.h"
 
-class QORMfCstSolverAccessExt : public QORCppLoadInSolver {
+class QORMfCstSolverAccessExt : public qor::Answers<QORCppLoadInSolver, QORIPrdTurnWatch> {
   QOR_CLASS(QORMfCstSolverAccessExt, QORCppLoadInSolver)
 
   int GetRealValue(double* value) override {
@@ -44,6 +48,7 @@ class QORMfCstSolverAccessExt : public QORCppLoadInSolver {
   int SetHinge(double x, double y, double z) override;
   int GetLastSense() override;
   void SetLastSense(int sense) override;
+  void BeforeTurn() override;
 
  private:
   struct Meaning {
@@ -58,6 +63,7 @@ class QORMfCstSolverAccessExt : public QORCppLoadInSolver {
 QOR_REGISTER(QORMfCstSolverAccessExt, DataExtension, "RidadudovaZavuzaz", "Constraint")
 QOR_ANSWERS(QORMfCstSolverAccessExt, QORISolverAccess)
 QOR_ANSWERS(QORMfCstSolverAccessExt, QORILoadForUpdate)
+QOR_ANSWERS(QORMfCstSolverAccessExt, QORIPrdTurnWatch)
 
 // 0 without the attribute. A value that is not listed, "undefined" for example, leaves the code as the caller set it.
 int QORMfCstSolverAccessExt::Read(const QORUnicodeString& attribute, std::initializer_list<Meaning> meanings,
@@ -123,4 +129,22 @@ void QORMfCstSolverAccessExt::SetLastSense(int sense) {
   QORISpecObject_var constraint = GetImpl();
   if (sense == (GetLastSense() < 0 ? -1 : 1)) return;
   constraint->AddAttribute("lastSense", tk_integer, sp_NEUTRAL)->SetInteger(sense);
+}
+
+// Of a line or cylinder; 0 for others, and for one that is lost.
+static QORMathVector AxisOf(const QORBaseUnknown_var& element) {
+  double numbers[6] = {};
+  Flush(qor::Guard([&] {
+    const QORBaseUnknown_var positioned = QORFGetPositionedObject(element);
+    const QORFeatureType kind = KindOfElement(positioned);
+    if (kind == QORFeatureType_Line || kind == QORFeatureType_Cylinder) QORFGetBlocMath(positioned, kind, numbers);
+  }));
+  return QORMathVector(numbers + 3);
+}
+
+// Since they were solved, people may have turned one of the elements round. Axes that only pass by each other on the
+// way of a drag do not count.
+void QORMfCstSolverAccessExt::BeforeTurn() {
+  const double cosine = AxisOf(Constraint()->GetElement1()) * AxisOf(Constraint()->GetElement2());
+  if (std::abs(cosine) > 1 - 1e-9) SetLastSense(cosine < 0 ? -1 : 1);
 }
