@@ -64,7 +64,12 @@ class QORMvCmdManip : public QORStateCommand {
   unsigned char IsAFixTComp(void*);
 
   void SetManipulator();
+
+  QORMathTransformation Done() const { return active * drag.Done() * inverse; }
+
   QORMathTransformation WayLeft(const QORMathTransformation& motion);
+  QORMathTransformation TurnLeft() const;
+  void FinishTurn();
   std::optional<QORMathPoint> HeldSpot();
   template <class Notice>
   void TellManipulator();
@@ -88,6 +93,7 @@ class QORMvCmdManip : public QORStateCommand {
   QORMathTransformation asked;         // by the mouse, since the component was picked
   std::optional<QORMathPoint> picked;  // where the mouse took hold of it
   bool isConstrained = false, isManipulated = false;
+  bool turnsElsewhere = false;  // than about the axis of the panel
 };
 QOR_REGISTER(QORMvCmdManip, Implementation, "MoveUI")
 QOR_COMMAND(QORMvCmdManip)
@@ -315,6 +321,7 @@ unsigned char QORMvCmdManip::InitializeManip(void*) {
   drag.Begin();
   if (isConstrained) drag.BeginWithConstraints();
   asked = {};
+  turnsElsewhere = false;
   picked = PlaceOf(component->GetValue());
   SetManipulator();
   TellManipulator<QORAddManipulator>();
@@ -344,9 +351,28 @@ void QORMvCmdManip::TellManipulator() {
 // mouse to come back.
 QORMathTransformation QORMvCmdManip::WayLeft(const QORMathTransformation& motion) {
   asked = motion * asked;
-  QORMathTransformation done = active * drag.Done() * inverse;
-  if (panel->GetRotationLine()) return asked * done.Inverse();
-  return picked ? QORMathTransformation(asked * *picked - done * *picked) : motion;
+  if (panel->GetRotationLine()) return turnsElsewhere ? TurnLeft() : asked * Done().Inverse();
+  return picked ? QORMathTransformation(asked * *picked - Done() * *picked) : motion;
+}
+
+// About the axis on which the component has turned so far; before that, about its own origin.
+QORMathTransformation QORMvCmdManip::TurnLeft() const {
+  const QORMathTransformation done = Done();
+  const QORMath3x3Matrix turn = (asked * done.Inverse()).GetMatrix();
+  QORMathVector fixed = (active * drag.Place()).GetVector();
+  QORMathLine axis;
+  double degrees = 0;
+  if (done.IsRotation(axis, degrees)) fixed = axis.GetOrigin() - QORMathO;
+  return {turn, fixed - turn * fixed};
+}
+
+// Constraints may hold the component to another axis than the one that people chose. However far that lies, it turns as
+// they ask.
+void QORMvCmdManip::FinishTurn() {
+  const QORMathTransformation left = asked * Done().Inverse();
+  if (turnsElsewhere || left.GetVector().Norm() < 0.001) return;
+  turnsElsewhere = true;
+  drag.Solve(inverse * TurnLeft() * active, std::nullopt);
 }
 
 // While it is shifted, constraints may turn the component about the spot that the mouse holds.
@@ -377,6 +403,7 @@ void QORMvCmdManip::ManipulateCB(QORCommand* from, QORNotification* notification
     drag.Solve(step, HeldSpot());
   else
     drag.Move(step);
+  if (isConstrained && panel->GetRotationLine()) FinishTurn();
   trace << "----abs position after transfo :\n" << drag.Movable()->WorldPlace();
 }
 
