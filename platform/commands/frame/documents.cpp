@@ -267,6 +267,25 @@ static void NameWindows() {
   }
 }
 
+// The files of what people edit in windows of its own.
+static std::map<QORDocument*, std::string> ListPlacesInWindows() {
+  std::map<QORDocument*, std::string> places;
+  QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
+  for (QORFrmWindow* window : layout ? layout->GetWindows() : std::vector<QORFrmWindow*>())
+    if (QORDocument* edited = window->GetEditor() ? window->GetEditor()->GetDocument() : nullptr)
+      places[edited] = edited->GetPlace();
+  return places;
+}
+
+// Windows show no folders: nobody would see that what he saves there goes elsewhere from now on.
+static void TellTakenAlong(const QORDocument& assembly, const std::map<QORDocument*, std::string>& before) {
+  std::vector<std::string> files;
+  for (const auto& [document, place] : ListPlacesInWindows())
+    if (auto former = before.find(document); document != &assembly && former != before.end() && former->second != place)
+      files.push_back(place);
+  TellOfFiles("TakenAlong", files, assembly);
+}
+
 void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
   QORIPersistent_var stored = QORBaseUnknown_var(&document);
   if (!stored) Refuse("CannotSave", document.GetDisplayName());
@@ -281,11 +300,13 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
   const bool isNew = !document.HasFile();
   QORUnicodeString before = NameOf(document.GetDisplayName()), now = NameOf(file);
   if (isNew) PassName(document, before, now);
+  const auto places = ListPlacesInWindows();
   if (QORError* error = Guard([&] { stored->SaveAs(file.ConvertToChar(), 1); })) {
     if (isNew) PassName(document, now, before);
     Raise(error);
   }
   NameWindows();
+  TellTakenAlong(document, places);
   TellLeftBehind(document, ListLeftBehind(document));
 }
 
