@@ -5,7 +5,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <csignal>
 #include <cstdio>
 #include <vector>
 
@@ -90,7 +89,6 @@ QOR_READING(movie, "file: its width, height, rate and number of frames, as a pla
 QOR_READING(shot, "movie number picture: whether this frame is the same, alike, or another", CompareFrame)
 QOR_WORD(disk, "[bytes]: no file grows beyond this; without a number there is room again",
          [](qor::Driver&, const Words& words) {
-           std::signal(SIGXFSZ, SIG_IGN);
            rlimit limit;
            getrlimit(RLIMIT_FSIZE, &limit);
            limit.rlim_cur = words.empty() ? limit.rlim_max : rlim_t(qor::Driver::ReadNumber(words[0]));

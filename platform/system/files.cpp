@@ -5,13 +5,18 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 
+#include "system/at_load.h"
 #include "system/environment.h"
 #include "system/places.h"
 
 namespace fs = std::filesystem;
+
+// Where a file may not grow, whoever writes it tells so, as on a full disk. It ends no program.
+QOR_AT_LOAD { std::signal(SIGXFSZ, SIG_IGN); };
 
 std::string qor::NativePath(const char* path) {
   std::string out = path ? path : "";

@@ -7,7 +7,6 @@
 
 #include <climits>
 #include <clocale>
-#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -55,12 +54,10 @@ TEST(Files, AreReplacedAsAWhole) {
   EXPECT_TRUE(qor::ReplaceFile(file, {"o", "ld"}));
   rlimit before;
   getrlimit(RLIMIT_FSIZE, &before);
-  auto* otherwise = std::signal(SIGXFSZ, SIG_IGN);
   rlimit full{2, before.rlim_max};
   setrlimit(RLIMIT_FSIZE, &full);
   EXPECT_FALSE(qor::ReplaceFile(file, {"new"}));
   setrlimit(RLIMIT_FSIZE, &before);
-  std::signal(SIGXFSZ, otherwise);
   EXPECT_EQ(qor::ReadFile(file.c_str()), "old");
   EXPECT_EQ(qor::ListDirectory(folder.c_str()).size(), 1u);
   EXPECT_FALSE(qor::ReplaceFile(folder + "/none/x", {"new"}));
