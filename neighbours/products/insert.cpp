@@ -53,7 +53,8 @@ static QORUnicodeString KnownSuffix(const QORUnicodeString& file, const QORListV
 
 // Whoever knows files of that kind makes a product of it.
 static QORIProduct_var MakeOfForeignFile(const QORUnicodeString& file, const QORIProduct_var& father) {
-  QORUnicodeString whole = std::filesystem::absolute(file.ToUtf8()).string();
+  std::error_code nameless;  // it is told where the file is loaded
+  QORUnicodeString whole = std::filesystem::absolute(file.ToUtf8(), nameless).string();
   for (const std::string& type : qor::FindExtendedTypes(QORIProductFileSelection::ClassId())) {
     QORIProductFileSelection_var selection = qor::Take(qor::CreateByName(type.c_str()));
     QORUnicodeString suffix = selection ? KnownSuffix(file, selection->GetRecognizedPathExtensions()) : "";

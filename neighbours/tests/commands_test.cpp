@@ -3,6 +3,9 @@
 #include <filesystem>
 
 #include "neighbours/testing/Scenario.h"
+#include "products/QORIAProduct.h"
+#include "products/QORIMovable.h"
+#include "products/services.h"
 
 TEST_F(Scenario, MakesAPart) {
   EXPECT_EQ(Play(R"(
@@ -161,6 +164,15 @@ setting SelectSettings SelectLink 0
   EXPECT_EQ(Play("expect headers UpdateProduct available"), "");
 }
 
+TEST_F(Scenario, AWrongFileIsTold) {
+  EXPECT_EQ(Play("new QORProduct Wrong.QORProduct"), "");
+  for (const char* file : {" ", "Nobody.QORPart"})
+    EXPECT_NE(Play(std::string("start InsertComponent \"") + file + "\"").find("cannot be read"),
+              std::string::npos)
+        << log.str();
+  EXPECT_EQ(Play("close"), "");
+}
+
 TEST_F(Scenario, NothingIsConstrainedTwice) {
   EXPECT_EQ(Play(std::string(Block) + R"(
 start InsertComponent "Block.QORPart 0 100 0"
@@ -172,6 +184,23 @@ select Blocks\Block.2\Block\PartBody\Pad.1\Top Blocks\Block.1\Block\PartBody\Pad
   std::filesystem::remove("Block.QORPart");
   EXPECT_NE(Play("start Coincidence").find("these elements lie in each other already"), std::string::npos);
   EXPECT_EQ(Play("expect tree Coincidence.2 \"\"\nclose"), "");
+}
+
+// A program may change the model between two lines.
+TEST_F(Scenario, StartsWorkOnAnythingThatAProgramDidSinceTheLastLine) {
+  EXPECT_EQ(Play(std::string(Block) + R"(
+start InsertComponent "Block.QORPart 0 0 40"
+select Blocks\Block.1
+start FixComponent
+select Blocks\Block.1\Block\PartBody\Pad.1\Top Blocks\Block.2\Block\PartBody\Pad.1\Bottom
+start Coincidence
+)"),
+            "");
+  std::filesystem::remove("Block.QORPart");
+  QORIAProduct_var blocks = VMKGiveDocRootProduct(QORFrmEditor::GetCurrentEditor()->GetDocument());
+  qor::Turn::Get().Input(
+      [&] { QORIMovable_var(blocks->ListProducts()[2])->PutAt(QORMathTransformation(), nullptr, 1); });
+  EXPECT_EQ(Play("start UpdateProduct\nexpect place Blocks\\Block.2 \"0 0 10\"\nclose"), "");
 }
 
 TEST_F(Scenario, ARefusedConstraintLeavesNoStep) {

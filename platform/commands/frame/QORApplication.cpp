@@ -56,12 +56,17 @@ QORInteractiveApplication::QORInteractiveApplication()
 
 QORInteractiveApplication::~QORInteractiveApplication() { qor::SetWatchLoop(nullptr); }
 
+std::vector<QORInteractiveApplication::IdleWork>& QORInteractiveApplication::ListIdleWork() {
+  static auto* all = new std::vector<IdleWork>;
+  return *all;
+}
+
 void QORInteractiveApplication::Subscribe(int event, QORCommand* key, std::function<void()> work) {
-  idle.push_back({event, key, std::move(work)});
+  ListIdleWork().push_back({event, key, std::move(work)});
 }
 
 void QORInteractiveApplication::Unsubscribe(int event, QORCommand* key) {
-  std::erase_if(idle, [&](const IdleWork& one) { return one.event == event && one.key.Get() == key; });
+  std::erase_if(ListIdleWork(), [&](const IdleWork& one) { return one.event == event && one.key.Get() == key; });
 }
 
 void QORInteractiveApplication::AddTimeOut(int milliseconds, QORCommand* command, void* data, TimeOut call) {
@@ -119,8 +124,8 @@ void QORInteractiveApplication::Input(const std::function<void()>& work) { qor::
 void QORInteractiveApplication::Idle() {
   watched->Poll();
   KeepUnchanged during;
-  std::erase_if(idle, [](const IdleWork& one) { return !one.key; });
-  auto all = idle;
+  std::erase_if(ListIdleWork(), [](const IdleWork& one) { return !one.key; });
+  auto all = ListIdleWork();
   for (const IdleWork& one : all)
     if (one.event == 1 && one.key) qor::Turn::Get().Follow(one.work);
   UpdateDisplay();

@@ -89,7 +89,9 @@ class QORInteractiveApplication : public QORApplication {
   struct Watched;
   std::unique_ptr<Watched> watched;
   void Run(Timer);
-  std::vector<IdleWork> idle;
+  // Headers stay when a program makes another application, and go on asking.
+  static std::vector<IdleWork>& ListIdleWork();
+
   std::vector<Timer> timers;
   long now = 0, armed = 0;
   bool ended = false;

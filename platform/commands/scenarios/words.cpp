@@ -4,6 +4,7 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <optional>
 #include <sstream>
 
 #include "commands/dialogs/QORCommandStack.h"
@@ -126,20 +127,36 @@ QOR_WORD(edit, "object: as a double click on it does", Edit)
 
 // ---- commands
 
-// The text is for this start alone: a header without it works as from a menu.
+namespace {
+// The text is for this start alone, also when that fails: a header without it works as from a menu.
+class GivenText {
+ public:
+  GivenText(QORCommandHeader& header, const std::string& text) : header(header) {
+    if (header.GetArgument() || !header.TakesText()) throw ScriptError("the command takes no text");
+    static std::vector<std::unique_ptr<QORString>> texts;  // commands keep the pointer
+    header.SetArgument(texts.emplace_back(new QORString(text)).get());
+  }
+
+  GivenText(const GivenText&) = delete;
+
+  ~GivenText() { header.SetArgument(nullptr); }
+
+ private:
+  QORCommandHeader& header;
+};
+}  // namespace
+
 static QORCommand* StartWith(QORCommandHeader& header, const Words& words) {
-  if (words.size() < 2) return header.StartCommand();
-  if (header.GetArgument() || !header.TakesText()) throw ScriptError("the command takes no text");
-  static std::vector<std::unique_ptr<QORString>> texts;  // commands keep the pointer
-  header.SetArgument(texts.emplace_back(new QORString(words[1])).get());
-  QORCommand* started = header.StartCommand();
-  header.SetArgument(nullptr);
-  return started;
+  std::optional<GivenText> text;
+  if (words.size() > 1) text.emplace(header, words[1]);
+  return header.StartCommand();
 }
 
 static void Start(Driver&, const Words& words) {
   auto* header = QORCommandHeader::GetHeaderFromList(words[0].c_str());
   if (!header) throw ScriptError("there is no header \"" + words[0] + "\"");
+  // Headers look at the model when no input waits. The program itself may have changed it since the last line.
+  if (!header->IsAvailable()) QORApplication::MainApplication()->Idle();
   if (!header->IsAvailable()) throw ScriptError("the header is not available");
   LoseMouse(LetGo::PutBack);
   bool started = false;
