@@ -1,4 +1,7 @@
 // What products answer beside their own interfaces: properties, links, scripts.
+#include <span>
+#include <vector>
+
 #include "features/QORIConnectable.h"
 #include "features/QORIProperty.h"
 #include "features/QORISpecObject.h"
@@ -80,15 +83,15 @@ class QORPrdScript : public qor::Answers<QORBaseObject, ZALVOProduct, QORIGenTra
   QOR_CLASS(QORPrdScript, QORBaseObject)
 
   HRESULT Move(const SAFEARRAY& motion) override {
-    double numbers[12];
-    if (motion.count != 12) return E_INVALIDARG;
-    for (int i = 0; i < 12; ++i) {
-      const VARIANT& number = motion.values[i];
-      if (number.kind != VARIANT::Real) return E_INVALIDARG;
-      numbers[i] = number.real;
+    std::vector<double> numbers;
+    for (const VARIANT& number : std::span(motion.values, std::size_t(motion.count))) {
+      if (number.kind == VARIANT::Real) numbers.push_back(number.real);
+      if (number.kind == VARIANT::Integer) numbers.push_back(double(number.integer));
     }
+    if (motion.count != 12 || numbers.size() != 12)
+      return qor::FailCall("a motion has twelve numbers: the columns of a rotation and a translation", E_INVALIDARG);
     int status = 0;
-    QORIMovable_var(GetImpl())->MoveBy(QORMathTransformation(numbers, 12), nullptr, status, 1);
+    QORIMovable_var(GetImpl())->MoveBy(QORMathTransformation(numbers.data(), 12), nullptr, status, 1);
     return status;
   }
 
@@ -128,6 +131,7 @@ class QORPrdScript : public qor::Answers<QORBaseObject, ZALVOProduct, QORIGenTra
   static HRESULT UpdateFeature(const QORISpecObject_var& feature) {
     if (!feature) return E_INVALIDARG;
     QORError* error = qor::Guard([&] { feature->Update(nullptr); });
+    if (error) qor::WhyCallFailed() = error->GetNLSMessage().ToUtf8();
     Flush(error);
     return error ? E_FAIL : S_OK;
   }

@@ -11,6 +11,7 @@
 #include <sstream>
 #include <unordered_map>
 
+#include "features/QORIAlias.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocRoots.h"
@@ -459,11 +460,13 @@ class LineReader {
 
     QORBaseUnknown_var held;
     qor::Variant result;
-    qor::WhyCallFailed().clear();
-    HRESULT status = qor::Call(Dispatch(receiver, face, held), method.c_str(), inputs, &result);
+    QORBaseDispatch* called = Dispatch(receiver, face, held);
+    const std::string name = qor::AliasOf(receiver).ToUtf8();  // before it gets another one, or is gone
+    HRESULT status = qor::Call(called, method.c_str(), inputs, &result);
     if (status >= 0 && failed) throw Problem{method + " went well this time"};
     if (status < 0 && !failed)
-      throw Problem{method + " failed" + (qor::WhyCallFailed().empty() ? "" : ": " + qor::WhyCallFailed())};
+      throw Problem{method + (name.empty() ? "" : " of " + name) + " failed" +
+                    (qor::WhyCallFailed().empty() ? "" : ": " + qor::WhyCallFailed())};
     if (number) results[number] = ObjectIn(result);
     return result;
   }

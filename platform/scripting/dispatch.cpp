@@ -85,6 +85,22 @@ HRESULT QORBaseDispatch::GetIDsOfNames(const GUID&, char16_t** names, unsigned c
   return status;
 }
 
+namespace {
+const char Gone[] = "gone: it was deleted, or its document is closed";
+
+// Where the operation tells no reason, its values may.
+std::string FindReason(const qor::Arguments& given, HRESULT status) {
+  for (unsigned i = 0; i < given.count; ++i) {
+    if (given.values[i].kind != VARIANT::Object) continue;
+    const std::string value = "value " + std::to_string(i + 1) + " is ";
+    if (!given.values[i].object) return value + "null";
+    if (given.values[i].object->IsNull()) return value + Gone;
+  }
+  if (status == E_INVALIDARG && given.count) return "it does not take such values";
+  return status == E_NOTIMPL || status == E_NOINTERFACE ? "the object has none" : "";
+}
+}  // namespace
+
 HRESULT QORBaseDispatch::Invoke(long number, const GUID&, unsigned, unsigned short, void* arguments, void* result,
                                 void*, unsigned* badArgument) {
   static const qor::Arguments none;
@@ -93,11 +109,11 @@ HRESULT QORBaseDispatch::Invoke(long number, const GUID&, unsigned, unsigned sho
   if (!table || !table->answeredBy(this)) return E_INVALIDARG;
   const qor::Operation& operation = table->operations[number - table->firstNumber];
   unsigned bad = 0;
-  if (given.count != operation.InputCount()) return E_INVALIDARG;
-  if (IsNull()) {
-    qor::WhyCallFailed() = "the object is gone: it was deleted, or its document is closed";
-    return E_FAIL;
-  }
+  if (const unsigned count = operation.InputCount(); given.count != count)
+    return qor::FailCall("it takes " + std::to_string(count) + (count == 1 ? " value" : " values") + ", not " +
+                             std::to_string(given.count),
+                         E_INVALIDARG);
+  if (IsNull()) return qor::FailCall(std::string("the object is ") + Gone);
 
   qor::LoggedCall logged(this, *table, operation, given.values);
   std::vector<qor::Variant> outputs;
@@ -106,6 +122,7 @@ HRESULT QORBaseDispatch::Invoke(long number, const GUID&, unsigned, unsigned sho
   if (error) qor::WhyCallFailed() = error->GetNLSMessage().ToUtf8();
   Flush(error);
   if (status == E_INVALIDARG && badArgument) *badArgument = bad;
+  if (status < 0 && qor::WhyCallFailed().empty()) qor::WhyCallFailed() = FindReason(given, status);
 
   qor::Variant value;
   if (outputs.size() == 1) value = outputs[0];
@@ -126,14 +143,18 @@ std::string& WhyCallFailed() {
   return *why;
 }
 
+HRESULT FailCall(const std::string& why, HRESULT status) {
+  WhyCallFailed() = why;
+  return status;
+}
+
 HRESULT Call(QORBaseDispatch* object, const char* name, const std::vector<Variant>& inputs, Variant* result) {
   std::u16string characters = QORUnicodeString(name).Characters();
   char16_t* names[] = {characters.data()};
   long number = -1;
-  if (object->GetIDsOfNames(GUID(), names, 1, 0, &number) != S_OK) {
-    WhyCallFailed() = "the object has no such operation";
-    return E_INVALIDARG;
-  }
+  WhyCallFailed().clear();
+  if (object->GetIDsOfNames(GUID(), names, 1, 0, &number) != S_OK)
+    return FailCall("the object has no such operation", E_INVALIDARG);
   std::vector<VARIANT> plain(inputs.begin(), inputs.end());
   Arguments arguments{plain.data(), unsigned(plain.size())};
   return object->Invoke(number, GUID(), 0, 0, &arguments, result ? &result->Out() : nullptr, nullptr, nullptr);

@@ -17,6 +17,11 @@ namespace qor {
 // log can pick what an earlier one made, whatever it is called this time.
 Variant AsIndex(const VARIANT&);
 
+// The reason of the last failure, as far as somebody told it. Whoever turns an error into a status leaves it here.
+std::string& WhyCallFailed();
+// Leaves the reason, and answers the status.
+HRESULT FailCall(const std::string& why, HRESULT status = E_FAIL);
+
 // One parameter of an operation while it is called.
 template <class P>
 class Parameter {
@@ -53,6 +58,15 @@ class Parameter {
       return long(value) == given.integer;
     }
     return true;
+  }
+
+  static std::string GetWanted() {
+    if constexpr (std::is_same_v<Value, SAFEARRAY>) return "a list";
+    if constexpr (std::is_same_v<Value, BSTR>) return "a text";
+    if constexpr (std::is_same_v<Value, double>) return "a number";
+    if constexpr (std::is_same_v<Value, unsigned char>) return "true or false";
+    if constexpr (isObject) return std::string("a ") + Face::ClassName();
+    return "a whole number";
   }
 
   // Hands over what the operation put out.
@@ -120,7 +134,9 @@ Operation Callable(HRESULT (I::*method)(P...)) {
           [[maybe_unused]] auto read = [&](auto& one) {
             if (one.isOutput) return true;
             bad = next;
-            return one.Read(inputs[next++]);
+            if (one.Read(inputs[next++])) return true;
+            FailCall("value " + std::to_string(next) + " must be " + one.GetWanted());
+            return false;
           };
           if (!(read(place) && ...)) return E_INVALIDARG;
           HRESULT status = (dynamic_cast<I*>(object)->*method)(place.value...);
@@ -158,9 +174,6 @@ void EnterInterface(const char* names, Method... method) {
 // Tables of all interfaces that the object's own class answers, most derived first.
 const std::vector<const OperationTable*>& TablesOf(QORBaseDispatch* object);
 const OperationTable* FindTable(long number);  // null: no such operation
-
-// The reason of the last failure, as far as an error told it. Whoever turns an error into a status leaves it here.
-std::string& WhyCallFailed();
 
 // Calls an operation by its name. Several outputs come as one array.
 HRESULT Call(QORBaseDispatch* object, const char* name, const std::vector<Variant>& inputs = {},

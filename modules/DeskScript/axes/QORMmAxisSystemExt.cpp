@@ -102,9 +102,11 @@ static HRESULT WriteNumbers(const double (&numbers)[3], SAFEARRAY& array) {
 
 static HRESULT ReadNumbers(const SAFEARRAY& array, double (&numbers)[3]) {
   VARIANT values[3];
-  if (HRESULT status = ConvertSafeArrayVariant(array, values, 3)) return status;
+  const char* wanted = "a list must hold three numbers";
+  if (HRESULT status = ConvertSafeArrayVariant(array, values, 3)) return qor::FailCall(wanted, status);
   for (int i = 0; i < 3; ++i) {
-    if (values[i].kind != VARIANT::Real && values[i].kind != VARIANT::Integer) return E_INVALIDARG;
+    if (values[i].kind != VARIANT::Real && values[i].kind != VARIANT::Integer)
+      return qor::FailCall(wanted, E_INVALIDARG);
     numbers[i] = values[i].kind == VARIANT::Real ? values[i].real : double(values[i].integer);
   }
   return S_OK;

@@ -129,7 +129,7 @@ class QORMmPartExt : public qor::Answers<QORBaseObject, ZALVOPart, ZALVOOriginEl
 
   static HRESULT Missing(const char* operation) {
     Trace("QORMmPartExt::", operation);
-    return E_FAIL;
+    return qor::FailCall("parts have none");
   }
 
   QORISpecObject_var Part() const { return GetImpl(); }
@@ -138,6 +138,8 @@ class QORMmPartExt : public qor::Answers<QORBaseObject, ZALVOPart, ZALVOOriginEl
   bool Owns(const QORISpecObject_var& feature) const {
     return feature->GetFeatContainer() == Part()->GetFeatContainer();
   }
+
+  static HRESULT RefuseOther() { return qor::FailCall("value 1 belongs to another part", E_INVALIDARG); }
 
   HRESULT FindPlane(const char* operation, const char* name, ZALVOGeometricElement*& plane) const;
   HRESULT MakeNullReference(ZALVOReference*& reference) const;
@@ -174,7 +176,7 @@ HRESULT QORMmPartExt::put_MainBody(ZALVOBody* body) {
   QORIPrtManagement_var part = GetImpl();
   QORIBasicTool_var tool = QORBaseUnknown_var(body);
   if (!part || !tool) return E_FAIL;
-  if (!Owns(tool)) return E_INVALIDARG;
+  if (!Owns(tool)) return RefuseOther();
   part->SetMainTool(tool);
   return S_OK;
 }
@@ -191,7 +193,7 @@ HRESULT QORMmPartExt::put_InWorkObject(ZALVOBase* object) {
   if (!part) return E_FAIL;
   QORISpecObject_var feature = QORBaseUnknown_var(object);
   if (!feature) return S_OK;
-  if (!Owns(feature)) return E_INVALIDARG;
+  if (!Owns(feature)) return RefuseOther();
   part->SetCurrentFeature(feature);
   return S_OK;
 }
@@ -234,7 +236,7 @@ HRESULT QORMmPartExt::FindObjectByName(BSTR name, ZALVOBase*& object) {
     object = candidate;
     return S_OK;
   }
-  return E_FAIL;
+  return scripts::RefuseName(name);
 }
 
 HRESULT QORMmPartExt::GetCustomerFactory(BSTR interfaceName, ZALVOFactory*& factory) {
@@ -242,7 +244,7 @@ HRESULT QORMmPartExt::GetCustomerFactory(BSTR interfaceName, ZALVOFactory*& fact
   factory = nullptr;
   QORBaseUnknown_var answer = qor::Take(Part()->QueryInterface(TextOf(interfaceName).ToUtf8().c_str()));
   auto* found = dynamic_cast<ZALVOFactory*>(static_cast<QORBaseUnknown*>(answer));
-  if (!found) return E_FAIL;
+  if (!found) return scripts::RefuseName(interfaceName);
   found->AddRef();
   factory = found;
   return S_OK;
@@ -315,7 +317,8 @@ HRESULT QORMmPartExt::Hold(const QORBaseUnknown_var& object, QORMmPointerReferen
   reference = nullptr;
   QORISpecObject_var part = Part(), feature = object;
   if (!part) return E_FAIL;
-  if (!feature || !Owns(feature)) return E_INVALIDARG;
+  if (!feature) return E_INVALIDARG;
+  if (!Owns(feature)) return RefuseOther();
   return scripts::HandOutNew(new QORMmPointerReferenceImpl(feature, kind), reference);
 }
 
@@ -336,6 +339,10 @@ static QORBaseUnknown_var MakeNamedFeature(const std::string& operation, QORNami
   return made;
 }
 
+static HRESULT RefuseNamingReference(BSTR text, HRESULT status) {
+  return qor::FailCall("no face, edge or vertex is called \"" + TextOf(text).ToUtf8() + "\"", status);
+}
+
 HRESULT QORMmPartExt::CreateReferenceFromName(BSTR text, ZALVOReference*& reference) {
   Trace("QORMmPartExt::CreateReferenceFromName");
   reference = nullptr;
@@ -344,7 +351,7 @@ HRESULT QORMmPartExt::CreateReferenceFromName(BSTR text, ZALVOReference*& refere
   if (!container) return E_FAIL;
   scripts::Name name;
   if (!scripts::ReadName(TextOf(text), "CreateReferenceFromName *** ERROR *** - Invalid syntax for BSTR", name))
-    return E_INVALIDARG;
+    return RefuseNamingReference(text, E_INVALIDARG);
   QORBaseUnknown_var named = MakeNamedFeature("CreateReferenceFromName", name.get(), container, container);
   if (!named)
     scripts::Attempt("CreateReferenceFromName *** ERROR *** Invalid syntax for Select Object", [&] {
@@ -352,7 +359,7 @@ HRESULT QORMmPartExt::CreateReferenceFromName(BSTR text, ZALVOReference*& refere
       if (selections.Size()) named = selections[1];
       Trace("==> resolution   select : ", selections.Size());
     });
-  return named ? scripts::HandOut<ZALVOReference>(named, reference) : E_FAIL;
+  return named ? scripts::HandOut<ZALVOReference>(named, reference) : RefuseNamingReference(text, E_FAIL);
 }
 
 HRESULT QORMmPartExt::CreateReferenceFromBRepName(BSTR text, ZALVOBase* context, ZALVOReference*& reference) {
@@ -366,10 +373,10 @@ HRESULT QORMmPartExt::CreateReferenceFromBRepName(BSTR text, ZALVOBase* context,
   }
   scripts::Name name;
   if (!scripts::ReadName(TextOf(text), "*** ERROR *** QORMmPartExt::CreateReferenceFromBRepName- Invalid syntax", name))
-    return E_INVALIDARG;
+    return RefuseNamingReference(text, E_INVALIDARG);
   QORBaseUnknown_var named =
       MakeNamedFeature("CreateReferenceFromBRepName", name.get(), container, QORBaseUnknown_var(context));
-  HRESULT status = named ? scripts::HandOut<ZALVOReference>(named, reference) : E_FAIL;
+  HRESULT status = named ? scripts::HandOut<ZALVOReference>(named, reference) : RefuseNamingReference(text, E_FAIL);
   if (status) Trace("*** ERROR *** QORMmPartExt::CreateReferenceFromBRepName - invalid ZALVOReference");
   return status;
 }

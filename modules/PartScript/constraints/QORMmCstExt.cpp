@@ -169,18 +169,19 @@ HRESULT QORMmCstExt::put_ReferenceType(QorConstraintRefType type) {
   });
 }
 
-// Refused with what the developer's trace tells.
-static HRESULT Refused(const char* reason, HRESULT status = E_INVALIDARG) {
-  QORMfStatic::TraceCst(reason, 0);
-  return status;
+static HRESULT Refused(const char* traced, const char* why) {
+  QORMfStatic::TraceCst(traced, 0);
+  return qor::FailCall(why, E_INVALIDARG);
 }
+
+static const char OnlyDistances[] = "only distances have a direction", ThreeElements[] = "elements are 1 to 3";
 
 static const QORUnicodeString* const directions[] = {&QORCstVal_Direction_None, &QORCstVal_Direction_1,
                                                      &QORCstVal_Direction_2, &QORCstVal_Direction_3};
 
 HRESULT QORMmCstExt::get_DistanceDirection(QorConstraintDistDirection& direction) {
   return With("QORMmCstExt::get_DistanceDirection", [&](auto& constraint) {
-    if (constraint->GetCstType() != CstType_Distance) return E_INVALIDARG;
+    if (constraint->GetCstType() != CstType_Distance) return qor::FailCall(OnlyDistances, E_INVALIDARG);
     QORUnicodeString stored = constraint->GetCstAttrValue(QORCstAttr_Direction);
     auto* found = std::ranges::find_if(directions, [&](auto* known) { return *known == stored; });
     bool isKnown = found != std::end(directions);
@@ -192,9 +193,9 @@ HRESULT QORMmCstExt::get_DistanceDirection(QorConstraintDistDirection& direction
 HRESULT QORMmCstExt::put_DistanceDirection(QorConstraintDistDirection direction) {
   return With("QORMmCstExt::put_DistanceDirection", [&](auto& constraint) {
     if (constraint->GetCstType() != CstType_Distance)
-      return Refused("QORMmCstExt::put_DistanceDirection Not a Distance ERROR");
+      return Refused("QORMmCstExt::put_DistanceDirection Not a Distance ERROR", OnlyDistances);
     if (direction < QorConstraintDistDirection_None || direction > QorConstraintDistDirection_3)
-      return Refused("QORMmCstExt::put_DistanceDirection Invalid iNewDirection ERROR");
+      return Refused("QORMmCstExt::put_DistanceDirection Invalid iNewDirection ERROR", "directions are 0 to 3");
     constraint->SetCstAttrValue(QORCstAttr_Direction, *directions[direction], Notify);
     return S_OK;
   });
@@ -204,7 +205,7 @@ HRESULT QORMmCstExt::put_DistanceDirection(QorConstraintDistDirection direction)
 HRESULT QORMmCstExt::get_AngleSector(QorConstraintAngleSector& sector) {
   return With("QORMmCstExt::get_AngleSector", [&](auto& constraint) {
     int found = constraint->ReadSector();
-    if (found < 1 || found > 4) return E_FAIL;
+    if (found < 1 || found > 4) return qor::FailCall("only angles have a sector");
     sector = QorConstraintAngleSector(found - 1);
     return S_OK;
   });
@@ -213,7 +214,7 @@ HRESULT QORMmCstExt::get_AngleSector(QorConstraintAngleSector& sector) {
 HRESULT QORMmCstExt::put_AngleSector(QorConstraintAngleSector sector) {
   return With("QORMmCstExt::put_AngleSector", [&](auto& constraint) {
     if (sector < QorConstraintAngleSector_1 || sector > QorConstraintAngleSector_4)
-      return Refused("QORMmCstExt::put_AngleSector ERROR 2");
+      return Refused("QORMmCstExt::put_AngleSector ERROR 2", "sectors are 0 to 3");
     constraint->ChangeSector(sector + 1);
     return S_OK;
   });
@@ -254,14 +255,16 @@ HRESULT QORMmCstExt::SetConstraintVisuLocation(double x, double y, double z) {
 
 HRESULT QORMmCstExt::GetConstraintElement(long number, ZALVOReference*& element) {
   return With("QORMmCstExt::GetConstraintElement", [&](auto& constraint) {
-    if (number < 1 || number > 3) return Refused("QORMmCstExt::GetConstraintElement iElementNumber<1 or >3 ERROR");
+    if (number < 1 || number > 3)
+      return Refused("QORMmCstExt::GetConstraintElement iElementNumber<1 or >3 ERROR", ThreeElements);
     return GetReferenceFromSpec(constraint->GetElement(int(number)), element);
   });
 }
 
 HRESULT QORMmCstExt::SetConstraintElement(long number, ZALVOReference* element) {
   return With("QORMmCstExt::SetConstraintElement", [&](auto& constraint) {
-    if (number < 1 || number > 3) return Refused("QORMmCstExt::SetConstraintElement iElementNumber<1 or >3 ERROR");
+    if (number < 1 || number > 3)
+      return Refused("QORMmCstExt::SetConstraintElement iElementNumber<1 or >3 ERROR", ThreeElements);
     QORBaseUnknown_var object;
     if (GetObjectFromReference(element, object) < 0) return E_INVALIDARG;
     constraint->SetElement(int(number), object);

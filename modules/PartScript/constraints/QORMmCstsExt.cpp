@@ -69,12 +69,14 @@ QOR_ANSWERS(QORMmCstsExt, ZALVOConstraints)
 
 // --- New ones ---
 
+static const char NotOfThese[] = "such elements have no constraint of this type";
+
 HRESULT QORMmCstsExt::AddCst(QorConstraintType type, std::array<ZALVOReference*, 3> references,
                              ZALVOConstraint*& constraint) {
   return scripts::Guarded("QORMmCstsExt::AddCst", [&] {
     Elements elements;
     for (std::size_t i = 0; i < elements.size(); ++i) GetSpecFromReference(references[i], elements[i]);
-    if (!elements[0]) return E_INVALIDARG;
+    if (!elements[0]) return qor::FailCall("its first element is missing", E_INVALIDARG);
     bool isChamfer = type == QorConstraintType_Chamfer || type == QorConstraintType_ChamferPerpend;
     if (QORISketch_var(GetImpl()) && !isChamfer)
       return AddSketchCst(QORMmCstExt::GetIntSketchCstType(type), elements, constraint);
@@ -89,7 +91,7 @@ HRESULT QORMmCstsExt::AddSketchCst(int code, const Elements& elements, ZALVOCons
     constexpr int Driving = 0, Solved = 1;
     auto& [first, second, third] = elements;
     QORI2DConstraint_var made = factory->CreateConstraint(first, second, third, code, Driving, Solved);
-    return made ? scripts::HandOut<ZALVOConstraint>(made, constraint) : E_FAIL;
+    return made ? scripts::HandOut<ZALVOConstraint>(made, constraint) : qor::FailCall(NotOfThese);
   });
 }
 
@@ -103,7 +105,7 @@ HRESULT QORMmCstsExt::AddPartCst(int code, const Elements& elements, ZALVOConstr
     bool canDrive = analysis->CanCreateDrivingCst(code, first, second, third);
     QORICst_var made = factory->CreateStdConstraint(code, first, second, third, 0.0,
                                                     canDrive ? QORCstVal_Mode_Constrained : QORCstVal_Mode_Measured);
-    if (!made) return E_FAIL;
+    if (!made) return qor::FailCall(NotOfThese);
     QORMfStatic::TraceCst("QORMmCstsExt::AddPartCst: Constraint creation OK", 0);
     return scripts::HandOut<ZALVOConstraint>(made, constraint);
   });
@@ -159,7 +161,7 @@ HRESULT QORMmCstsExt::Remove(const VARIANT& index) {
     QORBaseUnknown_var found;
     if (HRESULT status = Find(index, found)) return status;
     LifeCycleObject_var removable = found;
-    if (!removable) return E_INVALIDARG;
+    if (!removable) return qor::FailCall("it cannot be removed", E_INVALIDARG);
     removable->remove(0);
     return S_OK;
   });

@@ -6,6 +6,7 @@
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "PartScript/constraints/QORMmCstExt.h"
 #include "knowledge/outside/sketch_codes.h"
+#include "scripting/dispatch.h"
 
 namespace {
 constexpr int NoPartType = 0, NoSketchType = QOR2DCstType_None;
@@ -47,14 +48,17 @@ const Texts modeValues = {&QORCstVal_Mode_Constrained, &QORCstVal_Mode_Measured}
                                    &QORCstVal_Parallelism_Same, &QORCstVal_Parallelism_Opposite},
             axisValues = {&QORCstVal_RefAxis_1, &QORCstVal_RefAxis_2, &QORCstVal_RefAxis_3};
 
-[[noreturn]] void RefuseValue(const char* function) {
+[[noreturn]] void RefuseValue(const char* function, const std::string& why) {
   QORMfStatic::TraceCst((std::string(function) + ": input value not recognized").c_str(), 0);
+  qor::WhyCallFailed() = why;
   MfRefuse(function);
 }
 
 QORUnicodeString GetInternal(const char* function, const Texts& texts, int value) {
   TracedCall call(function, value);
-  if (value < 0 || value >= int(texts.size())) RefuseValue(function);
+  if (value < 0 || value >= int(texts.size()))
+    RefuseValue(function,
+                std::to_string(value) + " is none of its values, which are 0 to " + std::to_string(texts.size() - 1));
   return call.Answer(**(texts.begin() + value));
 }
 
@@ -62,7 +66,7 @@ template <class Value>
 Value GetExternal(const char* function, const Texts& texts, const QORUnicodeString& text) {
   TracedCall call(function, text);
   auto* found = std::ranges::find_if(texts, [&](auto* known) { return *known == text; });
-  if (found == texts.end()) RefuseValue(function);
+  if (found == texts.end()) RefuseValue(function, "scripts know no \"" + text.ToUtf8() + "\"");
   return Value(call.Answer(int(found - texts.begin())));
 }
 }  // namespace

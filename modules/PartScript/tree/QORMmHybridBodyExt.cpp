@@ -47,10 +47,11 @@ HRESULT QORMmHybridBodyExt::Append(ZALVOBase* object) {
   QORIDescendants_var set = GetImpl();
   QORISpecObject_var own = set, appended = QORBaseUnknown_var(object);
   if (!set || !appended) return E_FAIL;
-  if (!(appended->GetFeatContainer() == own->GetFeatContainer())) return E_FAIL;  // another part would lose it
+  if (!(appended->GetFeatContainer() == own->GetFeatContainer()))
+    return qor::FailCall("another part would lose the object");
   for (QORISpecObject_var owner = appended->GetFather(); owner; owner = owner->GetFather())
-    if (QORISketch_var(owner)) return E_FAIL;       // what is drawn is lost outside of its sketch
-  if (qor::IsWithin(own, appended)) return E_FAIL;  // nothing lies within itself
+    if (QORISketch_var(owner)) return qor::FailCall("what is drawn is lost outside of its sketch");
+  if (qor::IsWithin(own, appended)) return qor::FailCall("nothing lies within itself");
   set->AppendChild(appended);
   return S_OK;
 }

@@ -65,6 +65,7 @@ class BoxScript : public qor::Answers<QORBaseObject, ZALVOBox, QORIGenTrac> {
   HRESULT put_Size(double size) override { return Self()->GetAttribute("Size")->SetDouble(size); }
 
   HRESULT CopySize(ZALVOBox* from) override {
+    if (!from) return E_INVALIDARG;
     qor::Variant size;
     qor::Call(from, "get_Size", {}, &size);  // a nested call
     return put_Size(size.real);
@@ -214,13 +215,16 @@ $2 ZALVOBox.Delete()
 
 TEST_F(Log, StopsWhereTheCallsEndOtherwise) {
   const std::pair<std::string, const char*> cases[] = {
-      {"/ ZALVOBox.AddBox(\"A\", -1.0)", "line 1: AddBox failed"},
+      {"/ ZALVOBox.AddBox(\"A\", -1.0)", "line 1: AddBox of Top failed"},
       {"\n/ ZALVOBox.AddBox(\"A\", 1.0) !", "line 2: AddBox went well this time"},
-      {"\xEF\xBB\xBF# by hand\r\n  / ZALVOBox.AddBox(\"A\", -1.0)", "line 2: AddBox failed"},
+      {"\xEF\xBB\xBF# by hand\r\n  / ZALVOBox.AddBox(\"A\", -1.0)", "line 2: AddBox of Top failed"},
       {"/\"Nobody\" ZALVOBox.get_Size()", "line 1: there is no \"Nobody\""},
-      {"/ ZALVOInside.Item(\"Nobody\")", "line 1: Item failed: there is no \"Nobody\""},
-      {"/ ZALVOInside.Item(9)", "line 1: Item failed: there is no number 9 of 1"},
-      {"/ ZALVOBox.Open()", "line 1: Open failed: the object has no such operation"},
+      {"/ ZALVOInside.Item(\"Nobody\")", "line 1: Item of Top failed: there is no \"Nobody\""},
+      {"/ ZALVOInside.Item(9)", "line 1: Item of Top failed: there is no number 9 of 1"},
+      {"/ ZALVOBox.Open()", "line 1: Open of Top failed: the object has no such operation"},
+      {"/ ZALVOBox.put_Size()", "line 1: put_Size of Top failed: it takes 1 value, not 0"},
+      {"/ ZALVOBox.put_Size(\"7\")", "line 1: put_Size of Top failed: value 1 must be a number"},
+      {"/ ZALVOBox.CopySize(null)", "line 1: CopySize of Top failed: value 1 is null"},
       {"$5 ZALVOBox.get_Size()", "line 1: the line that gives an object is missing"},
       {"/ ZALVOWall.get_Size()", "line 1: the object is no ZALVOWall"},
       {"/ ZALVOBox.AddBox(\"A\"", "line 1: \", \" is missing at \"\""},
