@@ -1,4 +1,6 @@
 #include <BRepAdaptor_Curve.hxx>
+#include <BRepAdaptor_Curve2d.hxx>
+#include <BRepAdaptor_Surface.hxx>
 #include <BRepGProp.hxx>
 #include <BRepGProp_Domain.hxx>
 #include <BRepGProp_Face.hxx>
@@ -31,11 +33,16 @@ double VolumeOf(QORZRKBody& body) {
 }
 
 // The kernel sums up a face at a fixed number of places. That is exact up to lines and conics, but not up to the curves
-// in which most round faces meet.
+// in which most round faces meet. Nor is it where a surface has poles: a circle that passes one is no circle as seen in
+// the angles of a ball.
 static bool HasExactBorder(const TopoDS_Face& face) {
-  return std::ranges::all_of(PartsOf(face, TopAbs_EDGE), [](const TopoDS_Shape& part) {
+  const GeomAbs_SurfaceType kind = BRepAdaptor_Surface(face, false).GetType();
+  const bool hasPoles = kind == GeomAbs_Cone || kind == GeomAbs_Sphere || kind == GeomAbs_Torus;
+  return std::ranges::all_of(PartsOf(face, TopAbs_EDGE), [&](const TopoDS_Shape& part) {
     const TopoDS_Edge& edge = TopoDS::Edge(part);
-    return BRep_Tool::Degenerated(edge) || BRepAdaptor_Curve(edge).GetType() <= GeomAbs_Parabola;
+    if (BRep_Tool::Degenerated(edge)) return true;
+    return hasPoles ? BRepAdaptor_Curve2d(edge, face).GetType() == GeomAbs_Line
+                    : BRepAdaptor_Curve(edge).GetType() <= GeomAbs_Parabola;
   });
 }
 
