@@ -1,9 +1,11 @@
 // Adding, removing and intersecting bodies.
 #include <BOPAlgo_Alerts.hxx>
 #include <BOPTools_AlgoTools3D.hxx>
+#include <BRepAdaptor_Surface.hxx>
 #include <BRepAlgoAPI_BooleanOperation.hxx>
 #include <BRepCheck_Shell.hxx>
 #include <BRepClass3d_SolidClassifier.hxx>
+#include <BRepClass_FaceClassifier.hxx>
 #include <BRepTools_History.hxx>
 #include <BRepTools_ReShape.hxx>
 #include <BRep_CurveRepresentation.hxx>
@@ -19,7 +21,11 @@
 #include <TopoDS_Iterator.hxx>
 #include <unordered_set>
 
+#include "NumKit/QORMathLine.h"
+#include "NumKit/QORMathTransformation.h"
 #include "geometry/QORBodyOperations.h"
+#include "geometry/QORSphere.h"
+#include "geometry/QORTransfoManager.h"
 #include "geometry/kernel/kernel.h"
 #include "geometry/operators/continuations.h"
 #include "geometry/operators/mass.h"
@@ -141,6 +147,26 @@ bool IsMisplaced(Combination how, QORZRKBody& body, QORZRKBody& tool, BRepAlgoAP
   return false;
 }
 
+// Whether some place on the tool lies there. The kernel may take a ball on the end of a bar for a part of that, and
+// leave it out without any warning.
+bool Reaches(const TopoDS_Shape& tool, TopAbs_State where, const TopoDS_Shape& body) {
+  constexpr int Steps = 12;
+  BRepClass3d_SolidClassifier places(body);
+  for (auto& part : PartsOf(tool, TopAbs_FACE)) {
+    const TopoDS_Face& face = TopoDS::Face(part);
+    const BRepAdaptor_Surface surface(face);
+    const double u = surface.FirstUParameter(), v = surface.FirstVParameter();
+    for (int i = 0; i < Steps * Steps; ++i) {
+      const gp_Pnt2d at(u + (i % Steps + 0.5) / Steps * (surface.LastUParameter() - u),
+                        v + (i / Steps + 0.5) / Steps * (surface.LastVParameter() - v));
+      if (BRepClass_FaceClassifier(face, at, Precision::PConfusion()).State() != TopAbs_IN) continue;
+      places.Perform(surface.Value(at.X(), at.Y()), Resolution);
+      if (places.State() == where) return true;
+    }
+  }
+  return false;
+}
+
 Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool) {
   BRepAlgoAPI_BooleanOperation operation;
   Build(operation, how, body, tool);
@@ -150,6 +176,9 @@ Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool) {
   double before = VolumeOf(body), after = before + Growth(body.shape, operation.Shape());
   bool areSolids = !body.Table()[3].empty() && !tool.Table()[3].empty();
   bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, operation.Shape()));
+  const bool isIdle = areSolids && how != Combination::Intersect && std::abs(after - before) < 1e-9 * before;
+  if (isIdle)
+    Shielded([&] { isRight &= !Reaches(tool.shape, how == Combination::Add ? TopAbs_OUT : TopAbs_IN, body.shape); });
   if (!isRight || (areSolids && !IsPossible(how, before, VolumeOf(tool), after)))
     RaiseOperator("The bodies could not be combined");
   auto traces = TracesIn(operation.Shape());
@@ -259,8 +288,8 @@ double QuickVolumeOf(const QORBody_var& body) {
   return Run([&] { return VolumeOf(OperandOf(body)); });
 }
 
-QORBody_var CombineBodies(const QORGeoFactory_var& factory, Combination how, const QORBody_var& body,
-                          const QORBody_var& tool, QORZRKJournalList* given) {
+static QORBody_var CombineOnce(const QORGeoFactory_var& factory, Combination how, const QORBody_var& body,
+                               const QORBody_var& tool, QORZRKJournalList* given) {
   auto &first = OperandOf(body), &second = OperandOf(tool);
   return Run([&] {
     Step combination = Combine(how, first, second), merging = Merge(combination, first, second);
@@ -286,5 +315,39 @@ QORBody_var CombineBodies(const QORGeoFactory_var& factory, Combination how, con
     WriteBoth(*journal, combined, OperandOf(between), merged, OperandOf(result));
     return result;
   });
+}
+
+static QORSphere_var SphereOf(const QORBody_var& body) {  // empty when it is no ball
+  const QORCellTable faces = body->cells(2);
+  return faces.Size() == 1 ? QORSphere_var(faces.begin()[0]->geometry()) : QORSphere_var();
+}
+
+static QORBody_var Turned(const QORBody_var& ball, const QORGeoFactory_var& factory, QORZRKJournalList& journal) {
+  const QORMathLine axis(SphereOf(ball)->GetAxis().GetOrigin(), QORMathVector(1, 2, 3));
+  QORTransfoManager copies(QORMathTransformation(1., axis), factory);
+  copies.Add(ball);
+  copies.Run();
+  for (int dimension : {2, 1, 0})
+    for (const QORCell_var& cell : ball->cells(dimension)) copies.WriteReport(&journal, cell, JournalModification);
+  QORBody_var turned = copies.ReadImage(ball);
+  journal.keep(turned);
+  return turned;
+}
+
+// The kernel may fail where a ball touches a bar along a line that meets its seam or a pole. Turned, the ball looks the
+// same and has them elsewhere.
+QORBody_var CombineBodies(const QORGeoFactory_var& factory, Combination how, const QORBody_var& body,
+                          const QORBody_var& tool, QORZRKJournalList* given) {
+  QORBody_var result;
+  QORError* error = Guard([&] { result = CombineOnce(factory, how, body, tool, given); });
+  if (!error) return result;
+  if (error->IsAKindOf(QOROperatorError::ClassName()) && SphereOf(tool)) {
+    QORZRKJournalList journal;
+    Flush(Guard([&] { result = CombineOnce(factory, how, body, Turned(tool, factory, journal), &journal); }));
+    if (auto* wanted = JournalOr(given); wanted && result) wanted->InsertJournal(&journal);
+  }
+  if (!result) Raise(error);
+  Flush(error);
+  return result;
 }
 }  // namespace qor

@@ -1,5 +1,6 @@
 #include <sstream>
 
+#include "geometry/QORMassProperties3D.h"
 #include "geometry/QORPlane.h"
 #include "operations.h"
 
@@ -209,6 +210,20 @@ TEST_F(Operations, AFailedCombinationIsAnError) {
               onIt = cylinder({6, 6, 7}, QORMathK, QORMathJ, 3, 4);
   ExpectError<QOROperatorError>([&] { qor::CombineBodies(factory, qor::Combination::Add, disc, onIt); });
   ExpectError<QORInputError>([&] { qor::CombineBodies(factory, qor::Combination::Add, pipe, nullptr); });
+}
+
+// The ball reaches out of the block below the end of the bar. The kernel leaves it out as long as its poles lie on the
+// axis of the bar.
+TEST_F(Operations, ABallEndsABarThatMeetsAFaceAtASlant) {
+  const QORMathVector along(std::sqrt(0.375), std::sqrt(0.375), 0.5), across(-std::sqrt(0.5), std::sqrt(0.5), 0);
+  const QORMathAxis end({60, 25, 16.5}, across, along ^ across, along);
+  QORBody_var block = qor::CreateBox(factory, {0, 0, 0}, {100, 60, 20}),
+              both =
+                  qor::CombineBodies(factory, qor::Combination::Add, block, qor::CreateCylinder(factory, end, 7, 35)),
+              ball = qor::CreateSphere(factory, end, 7),
+              round = qor::CombineBodies(factory, qor::Combination::Add, both, ball, &journal);
+  ExpectTold(round, {both, ball});
+  EXPECT_NEAR(QORMassProperties3D(round).volume() - QORMassProperties3D(both).volume(), 38.4063, 1e-4);
 }
 
 TEST_F(Operations, EdgesAreRoundedAndCut) {

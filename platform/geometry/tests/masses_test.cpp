@@ -130,6 +130,19 @@ TEST_F(Operations, MassesAreRightWhereRoundWallsMeet) {
   }
 }
 
+// The border of a round end passes a pole of the ball closely. Where the seam lies must not matter.
+TEST_F(Operations, MassesOfBallsAreRightHoweverTheyAreTurned) {
+  const QORMathVector axis(std::cos(0.02), 0, std::sin(0.02)), across = axis ^ QORMathJ;
+  for (double turn : {0, 2, 3}) {
+    const QORMathVector seam = std::cos(turn) * across + std::sin(turn) * QORMathVector(0, 1, 0);
+    QORBody_var ball = qor::CreateSphere(factory, QORMathAxis({0, 0, 10}, seam, axis ^ seam, axis), 3);
+    QORBody_var bar = qor::CombineBodies(factory, qor::Combination::Add, Cylinder(3, 10), ball);
+    std::unique_ptr<QORMassProperties3D> mass(QORDynCreateMassProperties3D(bar));
+    EXPECT_NEAR(mass->volume() / (108 * QORPI), 1, 1e-8);
+    EXPECT_NEAR(mass->wetArea() / (87 * QORPI), 1, 1e-8);
+  }
+}
+
 TEST_F(Operations, MassOfBodiesWithoutVolume) {
   QORBody_var sheet = qor::CreatePrism(factory, Wire(Segment({0, 0, 0}, {4, 0, 0})), {0, 6, 0});
   std::unique_ptr<QORMassProperties3D> mass(QORDynCreateMassProperties3D(sheet));
