@@ -1,4 +1,6 @@
 // How hyperlinks look in the viewer: a symbol beside their object, with or without their name.
+#include <algorithm>
+#include <array>
 #include <memory>
 
 #include "TagLink/display/QORVMKURLGP.h"
@@ -17,8 +19,9 @@
 #include "scene/QOR3DBagRep.h"
 #include "scene/QOR3DCustomRep.h"
 #include "scene/QOR3DMarkerGP.h"
-#include "scene/QORViewpoint.h"
+#include "scene/QOR3DViewpoint.h"
 #include "scene/displays/QORExtIVisu.h"
+#include "scene/render/RayRender.h"
 #include "system/settings.h"
 
 QOR_REGISTER(QORVMKURLGP, Implementation, "Marker", "QORNull")
@@ -96,15 +99,19 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
     QOR3DRep* shown = place ? PictureOf(object, place) : nullptr;
     if (!shown || IsUnseen(object, place)) return nullptr;
     const QORMathBox& room = shown->GetBox();  // the bounding elements of shapes and bodies are infinite
-    if (!IsOn(at, object, place)) {
-      if (room.IsEmpty()) return nullptr;  // a shape that could not be built has no middle
-      at = FrameOf(object, place) * ((room.GetStartPoint() + room.GetEndPoint()) / 2);
+    bool isAway = !IsOn(at, object, place), isOnFace = false;
+    if (room.IsEmpty() && isAway) return nullptr;  // a shape that could not be built has no middle
+    if (!room.IsEmpty()) {
+      const QORMathPoint middle = FrameOf(object, place) * ((room.GetStartPoint() + room.GetEndPoint()) / 2);
+      if (isAway) at = middle;
+      isOnFace = at.DistanceTo(middle) > Nearby && IsOnFace(at, object, place);
     }
     QORMathPointf anchor(at);
     float radius = room.IsEmpty() ? 0 : float(room.GetStartPoint().DistanceTo(room.GetEndPoint()) / 2);
+    float before = isOnFace ? 0 : radius;
     auto* bag = new QOR3DBagRep(GetImpl());
-    if (symbol) Add(*bag, new QORVMKURLGP(anchor, radius), 0xF7014600);
-    Add(*bag, new HyperlinkName(anchor, name ? hyperlink->GetAlias() : "", radius), 0xF6014000);
+    if (symbol) Add(*bag, new QORVMKURLGP(anchor, before), 0xF7014600);
+    Add(*bag, new HyperlinkName(anchor, name ? hyperlink->GetAlias() : "", before), 0xF6014000);
     bag->SetBoundingElement({anchor, radius});
     bag->SetShowMode(0);
     return bag;
@@ -120,6 +127,8 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
   }
 
  private:
+  static constexpr double Nearby = 0.01;  // users click on the surface, and numbers are rounded
+
   // Another place may have its object by now, or have it again.
   void ForgetPlace(const char*, void*, QORNotification*, void*, long) { place = nullptr; }
 
@@ -179,8 +188,22 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
   }
 
   bool IsOn(const QORMathPoint& point, const QORBaseUnknown_var& object, const QORIProduct_var& there) const {
-    constexpr double Rounding = 0.01;  // users click on the surface
-    return DistanceTo(point, BodyOf(object), there) <= Rounding;
+    return DistanceTo(point, BodyOf(object), there) <= Nearby;
+  }
+
+  // There it is seen from before, and hidden from behind. In the middle of the object, or where a wall was that has
+  // moved, it has to stand before all of that.
+  bool IsOnFace(const QORMathPoint& point, const QORBaseUnknown_var& object, const QORIProduct_var& there) const {
+    QOR3DRep* shown = PictureOf(BodyOf(object), there);
+    if (!shown) return false;
+    const QORMathPoint at = FrameOf(object, there).Inverse() * point;
+    const QOR3DViewpoint anywhere;
+    return std::ranges::any_of(std::array<QORMathVector, 3>{{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}}, [&](const auto& axis) {
+      qor::RayRender ray(anywhere, QORMathPointf(at - Nearby * axis), QORMathVectorf(axis));
+      ray.facesOnly = true;
+      ray.DrawRep(*shown);
+      return ray.met && (ray.point - QORMathPointf(at)).Norm() <= Nearby;
+    });
   }
 
   double DistanceTo(const QORMathPoint& point, const QORBaseUnknown_var& object, const QORIProduct_var& there) const {
