@@ -10,6 +10,8 @@ class QOR2DIndicator : public QORManipulator {
 
   QOR2DViewpoint* GetViewpoint() const override { return viewpoint; }
 
+  bool TakesDrops() const override { return true; }
+
   // True: the mouse goes to the editor, as without the indicator; only what it does over empty space is about the
   // object that the indicator answers for that.
   virtual bool OnlyNamesSpace() const { return false; }

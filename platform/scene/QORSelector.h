@@ -6,4 +6,6 @@ class QORSelector : public QORManipulator {
   QOR_CLASS(QORSelector, QORManipulator)
   static constexpr bool CreatedByName = false;
   using QORManipulator::QORManipulator;
+
+  bool TakesDrops() const override { return true; }
 };

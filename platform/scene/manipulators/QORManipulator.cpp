@@ -65,15 +65,25 @@ QORManipulator* QORManipulator::Find(const std::string& name) {
   return found == All().rend() ? nullptr : *found;
 }
 
+QORManipulator* QORManipulator::FindOf(const QORRep& rep) {
+  for (auto* one : All())
+    for (const QORBaseUnknown* known : one->held)
+      if (known == &rep || known == rep.GetModelIdentificator().GetObject()) return one;
+  return nullptr;
+}
+
 QORManipulator* QORManipulator::Find(const qor::Picked& picked) {
   if (!picked.reps) return nullptr;
   QORRepPath reps(*picked.reps.operator->());
   reps.InitToLeafRep();
   while (QORRep* rep = reps.NextFatherRep())
-    for (auto* one : All())
-      for (const QORBaseUnknown* known : one->held)
-        if (known == rep || known == rep->GetModelIdentificator().GetObject()) return one;
+    if (QORManipulator* one = FindOf(*rep)) return one;
   return nullptr;
+}
+
+bool QORManipulator::IsHandle(const QORRep& rep) {
+  const QORManipulator* one = FindOf(rep);
+  return one && !one->TakesDrops();
 }
 
 void QORManipulator::GiveUp(const qor::Picked& start) {

@@ -37,6 +37,7 @@ class QORManipulator : public QORCommand {
   void DetachFrom(QORBaseUnknown* representationOrObject);
   static QORManipulator* Find(const qor::Picked&);       // of the innermost thing picked that has one
   static QORManipulator* Find(const std::string& name);  // the youngest of that name where the user works
+  static bool IsHandle(const QORRep& rep);               // that nothing can be dropped on
 
   QORBaseUnknown* SendCommandSpecificObject(const char* className, QORNotification*) override;
 
@@ -70,6 +71,9 @@ class QORManipulator : public QORCommand {
   // True: clicks, menus and what lies under the mouse are for the running command, as without the manipulator.
   virtual bool TakesOnlyDrags() const { return false; }
 
+  // False: while the user drags something, he looks through what it belongs to, and means what lies behind.
+  virtual bool TakesDrops() const { return false; }
+
   // Places are told in this plane, wherever the mouse goes; null: in what lies under it.
   virtual QOR2DViewpoint* GetViewpoint() const { return nullptr; }
 
@@ -83,6 +87,8 @@ class QORManipulator : public QORCommand {
   const QORCommandStack* home;  // of the editor in whose windows it is; at first where the user works
 
  private:
+  static QORManipulator* FindOf(const QORRep& rep);
+
   qor::Picked under;
   bool givenUp = false;
   std::vector<const QORBaseUnknown*> held;  // compared, never followed

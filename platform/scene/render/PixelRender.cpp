@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "NumKit/QORMathDirectionf.h"
+#include "commands/scenarios/mouse.h"
 #include "scene/displays/QORRepPath.h"
 #include "scene/displays/QORVisManager.h"
+#include "scene/manipulators/QORManipulator.h"
 #include "scene/render/font.h"
 #include "scene/render/giving_way.h"
 
@@ -336,6 +338,10 @@ bool PictureRender::Put(std::size_t place, float shade, int cover, const unsigne
 void ItemRender::DrawAll(QORRep& root) {
   Draw([&] { DrawRep(root); });
   depths = raster.GetDepths();
+}
+
+bool ItemRender::Enters(const QORRep& rep) {
+  return rep.GetGraphicAttributeSet().IsPickable() && !(IsDragging() && QORManipulator::IsHandle(rep));
 }
 
 bool ItemRender::Takes(Kind kind) {

@@ -119,8 +119,7 @@ class ItemRender : public PixelRender {
   void LeaveOut(const Item& item) { leftOut = item; }  // so that what it hides is seen
 
  protected:
-  bool Enters(const QORRep& rep) override { return rep.GetGraphicAttributeSet().IsPickable(); }
-
+  bool Enters(const QORRep& rep) override;
   bool Takes(Kind) override;
   void PutSegments(std::span<const QORMathPointf> ends) override;
   bool Put(std::size_t place, float, int, const unsigned char*) override;

@@ -44,6 +44,7 @@ struct QORViewer::Pictures {
 
   std::vector<Items> items;  // the foremost first
   long itemsOf = 0;
+  bool itemsForDrop = false;  // without what nothing can be dropped on
   QORRepPath_var furtive;
 };
 
@@ -287,7 +288,7 @@ static std::unique_ptr<qor::ItemRender> DrawItemsOf(QORViewpoint& viewpoint, flo
 
 void QORViewer::DrawItems() {
   QORVisManager::GetVisManager()->Commit();
-  if (pictures->itemsOf == pictures->changes) return;
+  if (pictures->itemsOf == pictures->changes && pictures->itemsForDrop == qor::IsDragging()) return;
   for (QORViewer* viewer : All()) {  // people pick in one at a time, and it takes megabytes
     viewer->pictures->items.clear();
     viewer->pictures->itemsOf = 0;
@@ -296,6 +297,7 @@ void QORViewer::DrawItems() {
   for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer)
     pictures->items.push_back({*layer, DrawItemsOf(**layer, width, height, qor::ItemRender::WithTexts), nullptr, {}});
   pictures->itemsOf = pictures->changes;
+  pictures->itemsForDrop = qor::IsDragging();
 }
 
 qor::Picked QORViewer::Pick(float x, float y) {
