@@ -1,6 +1,7 @@
 #include "window/Desk.h"
 
 #include <QApplication>
+#include <QDeadlineTimer>
 #include <QDialog>
 #include <QElapsedTimer>
 #include <QFileDialog>
@@ -12,6 +13,7 @@
 #include <QPushButton>
 #include <QScreen>
 #include <QTimer>
+#include <QWindow>
 #include <algorithm>
 #include <clocale>
 #include <functional>
@@ -139,6 +141,7 @@ void Desk::PaintAll() {
     for (Mirror* mirror : outdated) mirror->Repaint();
     more = !outdated.empty();
   }
+  if (starting) return;
   for (auto& [widget, mirror] : mirrors) mirror->OpenWindow();
 }
 
@@ -285,15 +288,23 @@ int Desk::Ask(QORCommand* box, const QORUnicodeString& text, const QORUnicodeStr
   return choice ? ShowChoice(*choice, text, title, above) : ShowBox(box, text, title, above);
 }
 
-int Desk::Run() {
-  SetBoxHost(std::bind_front(&Desk::Ask, this));
-  clock->elapsed.start();
-  clock->beat.start(20);
+// Panels wait: they find their places beside the main window, and only the desk knows where that comes.
+void Desk::Open() {
+  Inside before(starting);
   Work();
   QWidget& window = *main->Get();
   constexpr QSize border(10, 40);  // with a title
   if (!window.isVisible()) window.resize(window.size().boundedTo(window.screen()->availableSize() - border));
   window.show();
+  for (QDeadlineTimer end(1000); !window.windowHandle()->isExposed() && !end.hasExpired();)
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::WaitForMoreEvents);
+}
+
+int Desk::Run() {
+  SetBoxHost(std::bind_front(&Desk::Ask, this));
+  clock->elapsed.start();
+  clock->beat.start(20);
+  Open();
   int code = QApplication::exec();
   clock->beat.stop();
   clock->soon.stop();

@@ -47,14 +47,15 @@ class Desk {
   void Forget(Mirror* mirror);
 
  private:
+  void Open();
   void PaintAll();
   void Work();  // time-outs, watched descriptors and idle work, then the display
 
   std::map<const QORDialog*, Mirror*> mirrors;
   std::unique_ptr<MainWindow> main;
   Mirror* typing = nullptr;
-  long listed = -1;                          // the revision at which the open dialogs were looked for
-  int acting = 0, painting = 0, idling = 0;  // how deep
+  long listed = -1;                                        // the revision at which the open dialogs were looked for
+  int acting = 0, painting = 0, idling = 0, starting = 0;  // how deep
   struct Clock;
   std::unique_ptr<Clock> clock;
 };

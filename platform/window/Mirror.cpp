@@ -9,7 +9,6 @@
 #include <QStackedWidget>
 #include <QString>
 #include <QWidget>
-#include <QWindow>
 #include <algorithm>
 #include <utility>
 
@@ -209,15 +208,9 @@ static void KeepOnScreen(QWidget& window) {
   if (place.topLeft() != QPoint(left, top)) window.move(left, top);
 }
 
-static bool IsOnScreen(const QWidget* window) {
-  return !window || (window->windowHandle() && window->windowHandle()->isExposed());
-}
-
 void Mirror::OpenWindow() {
   if (!shown || !widget->isWindow() || shown->GetVisibility() != QORDialog::Shown) return;
-  bool open = widget->isVisible();
-  if (!open && !IsOnScreen(widget->parentWidget())) return;  // it finds its place beside that
-  bool refits = std::exchange(refit, false);
+  bool refits = std::exchange(refit, false), open = widget->isVisible();
   if ((refits || !open) && shown->GetRectDimensions() == std::pair(0, 0)) Fit(*widget);
   if (open && refits) KeepOnScreen(*widget);
   auto* dialog = dynamic_cast<QORDlgDialog*>(shown.Get());
