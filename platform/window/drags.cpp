@@ -80,8 +80,10 @@ void DropAt(QWidget& from, const QPoint& at) {
   Tab().Follow(nullptr, {});
   source = nullptr;
   from.unsetCursor();
+  const bool isBeside = !TakerAt(at);  // then people are back where they began, as after Escape
   Desk::Get()->Act([&] { EndDrag([&] { return Pass(at, DragStep::Drop); }); });
   over = nullptr;
+  if (isBeside) RaisePagesOf(from);
 }
 
 // ---- drags that end without their release

@@ -317,7 +317,7 @@ TEST_F(WindowTest, EachWindowHasItsPage) {
   EXPECT_NE(layout->GetCurrentWindow(), first);
 }
 
-// One that the mouse merely passes stays behind. Escape leads back to where the drag began.
+// One that the mouse merely passes stays behind. Escape leads back to where the drag began, as does a drop on nothing.
 TEST_F(WindowTest, WhatIsDraggedRestsOnATabToRaiseItsPage) {
   struct Source : QORCCPDropSource {
     int StartDrag() override { return 1; }
@@ -345,6 +345,12 @@ TEST_F(WindowTest, WhatIsDraggedRestsOnATabToRaiseItsPage) {
   QTest::keyClick(TheDesk().GetMainWindow(), Qt::Key_Escape);
   EXPECT_EQ(pages->currentIndex(), 0);
   QTest::mouseRelease(&rows, Qt::LeftButton, {}, aside);
+
+  QTest::mousePress(&rows, Qt::LeftButton, {}, from);
+  for (QPoint at : {aside, tab}) move(at);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return pages->currentIndex() == 1; }));
+  QTest::mouseRelease(&rows, Qt::LeftButton, {}, tab);
+  EXPECT_EQ(pages->currentIndex(), 0);
 }
 
 TEST_F(WindowTest, PicturesOfTheScreenStandUpright) {
