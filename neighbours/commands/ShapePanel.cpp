@@ -36,8 +36,8 @@ class ShapePanel : public qor::DialogCommand {
  public:
   ShapePanel(const ShapeKind& kind, const QORISpecObject_var& edited)
       : DialogCommand(kind.name), kind(kind), edited(edited), selection(QORFrmEditor::GetCurrentEditor()->GetCSO()) {
-    if (kind.support == ShapeKind::Edges && !edited)
-      collecting.emplace(selection, [&kind](QORPathElement& path) { return Suits(kind, path); });
+    auto count = kind.support == ShapeKind::Edges ? qor::Collecting::Several : qor::Collecting::One;
+    if (!edited) collecting.emplace(selection, count, [&kind](QORPathElement& path) { return Suits(kind, path); });
   }
 
   using DialogCommand::GetDialog;
@@ -85,7 +85,7 @@ class ShapePanel : public qor::DialogCommand {
   const bool edits = !!edited;
   const QORPathElement place = QORFrmEditor::GetCurrentEditor()->GetUIActiveObject();  // where people began
   QORCSO_var selection;
-  std::optional<qor::Collecting> collecting;  // edges are many
+  std::optional<qor::Collecting> collecting;
   int rows = 0;
   bool goesBack = false;  // the length against the sketch comes first
   QORDlgEditor *support = nullptr, *text = nullptr;

@@ -102,6 +102,7 @@ bool qor::SelectOrEdit(QORNotification* notification) {
   } else if (is(QORActivate::ClassName()) || is(QORContext::ClassName())) {
     Select(*editor->GetCSO(), *input);
   } else if (is(QOREdition::ClassName()) && input->GetPath()) {
+    if (Collecting::Awaits(*editor->GetCSO(), input->GetPath())) return true;  // the first click chose it
     Select(*editor->GetCSO(), *input);
     QORPathElement before = editor->GetUIActiveObject();
     EditObject(*input->GetPath());

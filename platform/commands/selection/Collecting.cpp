@@ -11,7 +11,8 @@ static std::vector<const Collecting*>& AllCollecting() {
   return all;
 }
 
-Collecting::Collecting(const QORCSO* selection, Test suits) : selection(selection), suits(std::move(suits)) {
+Collecting::Collecting(const QORCSO* selection, Count count, Test suits)
+    : selection(selection), count(count), suits(std::move(suits)) {
   AllCollecting().push_back(this);
   QORCommandHeaderWithCSO::CheckAll();  // some would take away what is gathered
 }
@@ -22,7 +23,13 @@ Collecting::~Collecting() {
 }
 
 const Collecting* Collecting::In(const QORCSO& selection) {
-  auto found = std::ranges::find(AllCollecting(), &selection, &Collecting::selection);
-  return found == AllCollecting().end() ? nullptr : *found;
+  for (const Collecting* one : AllCollecting())
+    if (one->selection == &selection && one->count == Several) return one;
+  return nullptr;
+}
+
+bool Collecting::Awaits(const QORCSO& selection, QORPathElement* path) {
+  return std::ranges::any_of(AllCollecting(),
+                             [&](const Collecting* one) { return one->selection == &selection && one->Suits(path); });
 }
 }  // namespace qor

@@ -1,6 +1,7 @@
 #pragma once
-// Somebody gathers several objects for a panel. As long as this lives, each click adds one or takes it away, as with
-// Ctrl, and a click beside them changes nothing.
+// A panel waits for objects that people select. As long as this lives, a double click on one chooses it, too, and does
+// not open it. Where they gather several, each click adds one or takes it away, as with Ctrl, and a click beside them
+// changes nothing.
 #include <functional>
 
 #include "features/paths/QORPathElement.h"
@@ -11,16 +12,21 @@ namespace qor {
 class Collecting {
  public:
   using Test = std::function<bool(QORPathElement&)>;
-  Collecting(const QORCSO* selection, Test suits);
+
+  enum Count { One, Several };
+
+  Collecting(const QORCSO* selection, Count count, Test suits);
   ~Collecting();
   Collecting(const Collecting&) = delete;
 
-  static const Collecting* In(const QORCSO& selection);  // null: each click chooses anew
+  static const Collecting* In(const QORCSO& selection);  // several; null: each click chooses anew
+  static bool Awaits(const QORCSO& selection, QORPathElement* path);
 
   bool Suits(QORPathElement* path) const { return path && suits(*path); }
 
  private:
   const QORCSO* selection;  // compared, never followed
+  Count count;
   Test suits;
 };
 }  // namespace qor
