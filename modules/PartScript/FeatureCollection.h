@@ -43,7 +43,7 @@ class FeatureCollection : public qor::Answers<QORBaseCollection, Collection> {
     if (HRESULT status = ListNamed(named)) return status;
     for (const QORISpecObject_var& member : named)
       if (member->GetName() == TextOf(name)) return Give(member, item);
-    return RefuseName(name);
+    return qor::FailByName(name);
   }
 
  protected:

@@ -25,8 +25,6 @@ QORICallTrac2* scripts::TraceGetter(QORBaseDispatch* receiver, const char* recei
   return isFromHere ? NewGetterTrace(receiver, receiverInterface, getter->method, object) : nullptr;
 }
 
-HRESULT scripts::RefuseName(BSTR name) { return qor::FailCall("there is no \"" + TextOf(name).ToUtf8() + "\""); }
-
 HRESULT scripts::SwitchActivity(const QORBaseUnknown_var& object, bool on) {
   QORIMechanicalProperties_var activity = object;
   if (!activity) return object ? qor::FailCall("it cannot be switched off", E_INVALIDARG) : E_INVALIDARG;

@@ -39,8 +39,6 @@ QORICallTrac2* NewGetterTrace(QORBaseDispatch* receiver, const char* receiverInt
 QORICallTrac2* TraceGetter(QORBaseDispatch* receiver, const char* receiverInterface, std::span<const Getter> getters,
                            QORBaseUnknown* object);
 
-HRESULT RefuseName(BSTR name);  // nothing is called so
-
 // Refused, with the reason, where a formula decides.
 HRESULT SwitchActivity(const QORBaseUnknown_var& object, bool on);
 }  // namespace scripts

@@ -63,7 +63,10 @@ HRESULT QORCkeParmScript::get_Value(double& value) {
 HRESULT QORCkeParmScript::put_Value(double value) {
   QORIParmAsStored_var number = GetImpl();
   qor::WhyCallFailed() = cke::WhyComputed(GetImpl());
-  return !number || !qor::WhyCallFailed().empty() ? E_FAIL : number->Set(value);
+  if (!qor::WhyCallFailed().empty()) return E_FAIL;
+  if (!number) return qor::FailCall("it holds no number");
+  HRESULT status = number->Set(value);
+  return status < 0 ? qor::FailCall("it cannot have this value", status) : status;
 }
 
 QOR_REGISTER(QORCkeRelationScript, DataExtension, "KnowledgeItf", "Relation")

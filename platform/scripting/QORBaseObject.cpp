@@ -52,9 +52,11 @@ int qor::PositionOf(const QORListValQORBaseUnknown_var& elements, const VARIANT&
     QORIAlias_var alias = feature;
     if (feature->GetName() == name || (!!alias && alias->GetAlias() == name)) return position;
   }
-  WhyCallFailed() = "there is no \"" + name.ToUtf8() + "\"";
+  FailByName(index.text);
   return 0;
 }
+
+HRESULT qor::FailByName(BSTR name) { return FailCall("there is no \"" + TextOf(name).ToUtf8() + "\""); }
 
 HRESULT QORBaseObject::get_Application(QORBaseDispatch*& application) { return GetApplication(application); }
 

@@ -45,4 +45,5 @@ ZALVOBase_var ScriptingObject(const QORBaseUnknown_var& feature);
 // How scripts pick an element: an integer is its position from 1, a text the name or alias of a feature, where the
 // first element that fits wins. 0: none, or an index of another kind.
 int PositionOf(const QORListValQORBaseUnknown_var& elements, const VARIANT& index);
+HRESULT FailByName(BSTR name);  // tells that nothing is called so
 }  // namespace qor

@@ -236,7 +236,7 @@ HRESULT QORMmPartExt::FindObjectByName(BSTR name, ZALVOBase*& object) {
     object = candidate;
     return S_OK;
   }
-  return scripts::RefuseName(name);
+  return qor::FailByName(name);
 }
 
 HRESULT QORMmPartExt::GetCustomerFactory(BSTR interfaceName, ZALVOFactory*& factory) {
@@ -244,7 +244,7 @@ HRESULT QORMmPartExt::GetCustomerFactory(BSTR interfaceName, ZALVOFactory*& fact
   factory = nullptr;
   QORBaseUnknown_var answer = qor::Take(Part()->QueryInterface(TextOf(interfaceName).ToUtf8().c_str()));
   auto* found = dynamic_cast<ZALVOFactory*>(static_cast<QORBaseUnknown*>(answer));
-  if (!found) return scripts::RefuseName(interfaceName);
+  if (!found) return qor::FailByName(interfaceName);
   found->AddRef();
   factory = found;
   return S_OK;

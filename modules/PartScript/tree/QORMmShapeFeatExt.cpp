@@ -29,5 +29,5 @@ HRESULT QORMmShapeFeatExt::GetItem(BSTR name, QORBaseDispatch*& item) {
     QORISpecObject_var held = key->GetType() == tk_specobject ? attributes->GetSpecObject(key) : nullptr;
     if (held && held->GetName() == TextOf(name)) return GetZALVOBaseAccessFromSpec(held, &item);
   }
-  return scripts::RefuseName(name);
+  return qor::FailByName(name);
 }

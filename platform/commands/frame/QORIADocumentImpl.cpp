@@ -15,6 +15,7 @@
 #include "features/documents/QORDocument.h"
 #include "scripting/QORIReferenceAccess.h"
 #include "scripting/ZALVOReference.h"
+#include "scripting/dispatch.h"
 #include "scripting/variant.h"
 
 QOR_REGISTER(QORIADocumentImpl, DataExtension, "SysKernel")
@@ -72,7 +73,12 @@ HRESULT Answer(const QORUnicodeString& text, BSTR& out) {
   return S_OK;
 }
 
-HRESULT Try(const std::function<void()>& work) { return qor::Guarded(work) ? S_OK : E_FAIL; }
+// People are told, and whoever made the call.
+HRESULT Try(const std::function<void()>& work) {
+  if (qor::Guarded(work)) return S_OK;
+  auto* frame = QORApplicationFrame::GetFrame();
+  return frame ? qor::FailCall(frame->GetMessage().ToUtf8()) : E_FAIL;
+}
 
 QORFrmEditor* EditorOf(QORDocument* document) {
   QORIEditor_var own = QORBaseUnknown_var(document);
@@ -119,7 +125,7 @@ HRESULT QORIADocumentImpl::put_SeeHiddenElements(unsigned char flag) {
 
 HRESULT QORIADocumentImpl::get_Cameras(QORBaseDispatch*& cameras) {
   cameras = nullptr;
-  return E_FAIL;
+  return qor::FailCall("cameras are not for scripts");
 }
 
 HRESULT QORIADocumentImpl::get_Selection(QORBaseDispatch*& selection) {
@@ -133,7 +139,7 @@ HRESULT QORIADocumentImpl::CreateReferenceFromName(BSTR name, ZALVOReference*& r
   QORIReferenceAccess_var access =
       roots ? qor::Take(roots->GetRootContainer(QORIReferenceAccess::ClassName())) : nullptr;
   ZALVOReference_var made = access ? access->CreateReferenceFromName(TextOf(name)) : nullptr;
-  if (!made) return E_FAIL;
+  if (!made) return qor::FailByName(name);
   reference = made;
   reference->AddRef();
   return S_OK;
@@ -184,7 +190,7 @@ HRESULT QORIADocumentImpl::GetWorkbench(BSTR name, QORBaseDispatch*& workbench) 
   workbench = nullptr;
   QORBaseUnknown_var object = qor::ObjectOfType(TextOf(name));
   void* face = nullptr;
-  if (object->QueryInterface(QORBaseDispatch::ClassId(), &face) != S_OK) return E_FAIL;
+  if (object->QueryInterface(QORBaseDispatch::ClassId(), &face) != S_OK) return qor::FailByName(name);
   workbench = dynamic_cast<QORBaseDispatch*>(static_cast<QORBaseUnknown*>(face));
   return workbench ? S_OK : E_FAIL;
 }
