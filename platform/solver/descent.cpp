@@ -179,17 +179,44 @@ double Descend(System& system, int rounds) {
 }
 
 // What damping lets pass becomes less each time.
-std::vector<double> Allowed(System& system, const std::vector<double>& step, double* spare, double damping) {
-  Matrix slopes = SlopesOf(system, Index(system.Errors().size()));
-  VectorXd allowed = AsVector(step), errors = slopes * allowed;
+static VectorXd AllowedOf(VectorXd step, Steps& steps, const Matrix& slopes, VectorXd& errors, double damping) {
+  errors = slopes * step;
   const double first = errors.norm();
-  Steps steps(errors, slopes);
   for (int times = 0; times < 8 && errors.norm() > 1e-12 * first; ++times) {
-    allowed += steps.Damped(damping);
-    errors = slopes * allowed;
+    step += steps.Damped(damping);
+    errors = slopes * step;
   }
+  return step;
+}
+
+std::vector<double> Allowed(System& system, const std::vector<double>& step, double* spare, double damping) {
+  VectorXd errors = AsVector(system.Errors());
+  const Matrix slopes = SlopesOf(system, errors.size());
+  Steps steps(errors, slopes);
+  const VectorXd allowed = AllowedOf(AsVector(step), steps, slopes, errors, damping);
   if (spare) *spare = steps.CountSpare();
   return AsNumbers(allowed);
+}
+
+std::vector<Lead> LeadsOf(System& system, const std::vector<int>& unknowns) {
+  constexpr double None = 1e-6;
+  VectorXd errors = AsVector(system.Errors());
+  const Matrix slopes = SlopesOf(system, errors.size());
+  Steps steps(errors, slopes);
+  MatrixXd allowed(system.unknowns, Index(unknowns.size()));
+  for (Index i = 0; i < allowed.cols(); ++i)
+    allowed.col(i) = AllowedOf(VectorXd::Unit(system.unknowns, unknowns[size_t(i)]), steps, slopes, errors, 1e-13);
+  const Eigen::JacobiSVD<MatrixXd> parts(allowed, Eigen::ComputeThinU);
+  std::vector<Lead> leads;
+  for (Index i = allowed.cols() - 1; i >= 0; --i)
+    if (parts.singularValues()[i] > None)
+      leads.push_back({parts.singularValues()[i], AsNumbers(parts.matrixU().col(i))});
+  return leads;
+}
+
+double Determinant(const std::vector<double>& square) {
+  const auto side = Index(std::lround(std::sqrt(double(square.size()))));
+  return MatrixXd(MatrixXd::Map(square.data(), side, side)).determinant();
 }
 
 // The step s satisfies s = M^T k for some k, where M are the slopes half way, and leads to the wanted errors. Seen from

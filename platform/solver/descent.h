@@ -62,6 +62,19 @@ double Descend(System&, int rounds = 100);
 // Spare is the number of errors that follow from others: one that nearly does counts in part.
 std::vector<double> Allowed(System&, const std::vector<double>& step, double* spare = nullptr, double damping = 1e-13);
 
+// One way in which steps that change no error move some of the unknowns. The step has length 1, and the speed tells how
+// much of that is theirs.
+struct Lead {
+  double speed;
+  std::vector<double> step;
+};
+
+// All such ways, each at right angles to the others, the slowest first.
+std::vector<Lead> LeadsOf(System&, const std::vector<int>& unknowns);
+
+// By how much the numbers of a square, row by row, stretch a volume; less than nothing where they turn it over.
+double Determinant(const std::vector<double>& square);
+
 // Goes to the place where the errors are the wanted ones, along the slopes half way. So the way back leads to where it
 // began, and what turns keeps its length. False when that leads nowhere; the system is then somewhere on the way.
 bool Glide(System&, const std::vector<double>& wanted);

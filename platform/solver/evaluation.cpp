@@ -331,12 +331,14 @@ class Evaluation {
     auto place = [&](double moving) { return Place(led, dragged, moving); };
     auto carry = [&] { return Carry(problem, ties, led); };
     auto go = [&](bool swings) {
-      if (hasRing || (swings && MoveAlone(dragged, led)))
-        return Way(problem, led, dragged, wanted, drag.heading, place, carry).Go();
+      if (swings && MoveAlone(dragged, led)) return Way(problem, led, dragged, wanted, drag.heading, place, carry).Go();
       auto placeAll = [&](double moving) { return Place(ties, dragged, moving); };
       Way(problem, ties, dragged, wanted, drag.heading, placeAll, carry).GoFreely();
     };
-    if (hasRing || !GoAllTheWay(ties, dragged, wanted)) {
+    if (hasRing) {
+      LetSwing(led, dragged, wanted, drag.grip, true);
+      Way(problem, led, dragged, wanted, drag.heading, place, carry).Go();
+    } else if (!GoAllTheWay(ties, dragged, wanted)) {
       const bool swings = LetSwing(led, dragged, wanted, drag.grip);
       go(swings);
       if (!swings && LetSwing(led, dragged, wanted, drag.grip))
@@ -365,11 +367,12 @@ class Evaluation {
     return false;
   }
 
-  // What people hold at a spot turns about that where the spot follows better so, as a lever does, and in a ring, where
-  // hardly anything goes straight. A plate that can slide keeps its direction. So does what would whirl about, its far
-  // end many times as fast as the spot gains by it: a long rod that is held near its own axis.
+  // What people hold at a spot turns about that where the spot follows better so, as a lever does. A plate that can
+  // slide keeps its direction. So does what would whirl about, its far end many times as fast as the spot gains by it:
+  // a long rod that is held near its own axis. In a ring all are whirled about near the end of their way, and what is
+  // held there only slides where nobody else has to turn.
   bool LetSwing(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted,
-                const std::optional<Point>& grip) {
+                const std::optional<Point>& grip, bool inRing = false) {
     const int held = *dragged.begin();
     const Point way = grip ? wanted(*grip) - problem.bodies[held].motion(*grip) : Point();
     if (Length(way) < 1e-6 * problem.size) return false;
@@ -381,15 +384,18 @@ class Evaluation {
         Hold(problem.bodies[i], *grip, swinging);
         asked[i].shift = way;
       }
-      return Allowed(problem, ties, asked)[held];
+      return Allowed(problem, ties, asked);
     };
-    const Pace straight = follow(Reluctant), swung = follow(1);
+    const std::vector<Pace> all = follow(Reluctant);
+    const Pace straight = all[held], swung = follow(1)[held];
     const double asked = Dot(way, way), gain = Dot(swung.shift - straight.shift, way);
-    const bool turns = gain > 0.01 * Dot(straight.shift, way) ||
-                       (HasRing(problem, ties) && Length(straight.turn) > 1e-3 * Length(straight.shift));
+    const bool follows = gain > 0.01 * Dot(straight.shift, way);
     const bool whirls =
         gain > 1e-3 * asked && Length(swung.turn - straight.turn) > Wild * Length(swung.shift - straight.shift);
-    if (turns && !whirls && Dot(swung.shift, way) > 1e-8 * asked) return true;
+    auto turns = [&](const Pace& pace) { return Length(pace.turn) >= 1e-3 * Length(straight.shift); };
+    if (inRing ? follows || std::ranges::any_of(all, turns)
+               : follows && !whirls && Dot(swung.shift, way) > 1e-8 * asked)
+      return true;
     problem.bodies = start;
     return false;
   }

@@ -173,13 +173,18 @@ class Run : public System {
       for (const Point& part : {1 / body.Turning() * wanted[i].turn, 1 / body.moving * wanted[i].shift})
         step.insert(step.end(), {part.x, part.y, part.z});
     }
-    step = solver::Allowed(*this, step, spare, damping);
-    std::vector<Pace> allowed(wanted.size());
-    for (size_t i = 0; i < moving.size(); ++i) {
-      auto [turn, shift] = PartsOf(step, i);
-      allowed[moving[i]] = {problem.bodies[moving[i]].rim * turn, shift};
-    }
-    return allowed;
+    return PacesOf(solver::Allowed(*this, step, spare, damping));
+  }
+
+  std::vector<Course> FindCourses(const std::set<int>& bodies) {
+    Choose();
+    std::vector<int> theirs;
+    for (int body : bodies)
+      for (int k = problem.bodies[body].swinging > 0 ? 3 : 0; k < 6 && place[body] >= 0; ++k)
+        theirs.push_back(6 * place[body] + k);
+    std::vector<Course> courses;
+    for (const Lead& lead : LeadsOf(*this, theirs)) courses.push_back({lead.speed, PacesOf(lead.step)});
+    return courses;
   }
 
   // Senses and sides that are open are chosen by the position; another one may lead further when this one does not.
@@ -391,6 +396,15 @@ class Run : public System {
     return {body.Turning() / body.rim * Point(s[0], s[1], s[2]), body.moving * Point(s[3], s[4], s[5])};
   }
 
+  std::vector<Pace> PacesOf(const std::vector<double>& step) const {
+    std::vector<Pace> paces(problem.bodies.size());
+    for (size_t i = 0; i < moving.size(); ++i) {
+      auto [turn, shift] = PartsOf(step, i);
+      paces[moving[i]] = {problem.bodies[moving[i]].rim * turn, shift};
+    }
+    return paces;
+  }
+
   // When bodies have turned by a radian, slopes say nothing any more.
   double Share(const std::vector<double>& step) const override {
     double turn = 1;
@@ -421,6 +435,10 @@ double ErrorOf(const Problem& problem, const std::vector<int>& ties) {
 std::vector<Pace> Allowed(Problem& problem, const std::vector<int>& ties, const std::vector<Pace>& wanted,
                           double* spare, double damping) {
   return Run(problem, ties).Allow(wanted, spare, damping);
+}
+
+std::vector<Course> CoursesOf(Problem& problem, const std::vector<int>& ties, const std::set<int>& bodies) {
+  return Run(problem, ties).FindCourses(bodies);
 }
 
 bool HoldDirections(Problem& problem, const std::vector<int>& ties) { return Run(problem, ties).HoldsDirections(); }

@@ -81,6 +81,17 @@ struct Pace {
 std::vector<Pace> Allowed(Problem&, const std::vector<int>& ties, const std::vector<Pace>& wanted,
                           double* spare = nullptr, double damping = 1e-13);
 
+// One way in which the ties let some bodies go, with all others. The paces have length 1 together, and the speed tells
+// how much of that is theirs.
+struct Course {
+  double speed;
+  std::vector<Pace> pace;
+};
+
+// All such ways, each at right angles to the others, the slowest first. Those who are held at a spot may turn as they
+// like.
+std::vector<Course> CoursesOf(Problem&, const std::vector<int>& ties, const std::set<int>& bodies);
+
 // Whether nobody has to turn for the ties: only places are wrong.
 bool HoldDirections(Problem&, const std::vector<int>& ties);
 

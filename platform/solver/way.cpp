@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "solver/descent.h"
+
 namespace solver {
 namespace {
 constexpr double Nothing = 1e-9;      // of the size: no way is left
 constexpr double Farthest = 0.4;      // radians in one round
-constexpr double BeforeEnd = 5e-5;    // how slow the dragged bodies are where a way ends, as a part of all that moves
-constexpr double Slow = 2e-3;         // the same where its end is near
-constexpr double BeforeLimit = 1e-3;  // how little others still gain for them when they wait at their limit
+constexpr double BeforeLimit = 5e-4;  // how slow the dragged bodies are where they wait, as a part of all that moves
+constexpr double NearLimit = 0.1;     // the same where one can be near
 constexpr double Crossed = 0.3;       // so near to a crossing of two ways, the next drag could take either
 constexpr int Tries = 12;             // in a row, each with a smaller step
 
@@ -88,7 +89,10 @@ Paces Way::Asked(bool bent) const {
 
 double Way::DotOfDragged(const Paces& a, const Paces& b) const {
   double sum = 0;
-  for (int i : dragged) sum += Dot(a[i].turn, b[i].turn) + Dot(a[i].shift, b[i].shift);
+  for (int i : dragged) {
+    sum += Dot(a[i].shift, b[i].shift);
+    if (!problem.bodies[i].swinging) sum += Dot(a[i].turn, b[i].turn);
+  }
   return sum;
 }
 
@@ -166,63 +170,80 @@ void Way::Push() {
   carry();
 }
 
-// Of how the others go, keeps what hardly moves the dragged bodies. Answers how much of the way that is left it still
-// gains for these: nothing at the limit, and less than nothing behind it.
-double Way::GainAtLimit() {
-  for (int i : dragged) limit[i] = {problem.bodies[i].swinging > 0 ? limit[i].turn : Point(), {}};
-  limit = AllowedOf(limit, Reluctant);
-  const Paces left = Asked(false);
-  return DotOfDragged(limit, left) / std::sqrt(Dot(limit, limit) * Dot(left, left));
+// The ways in which the dragged bodies can go.
+std::vector<Course> Way::Courses() {
+  const double given = problem.bodies[*dragged.begin()].moving;
+  for (int i : dragged) problem.bodies[i].moving = 1;
+  std::vector<Course> found = CoursesOf(problem, ties, dragged);
+  for (int i : dragged) problem.bodies[i].moving = given;
+  return found;
 }
 
-// Whether the others go towards their limit; else they come from there.
-bool Way::GoToLimit(double gain) {
+// That of the dragged bodies on a course where the step ended, which is negative behind a limit: seen from where the
+// step began, they go the other way there while the others go on.
+double Way::SpeedOf(const Course& there) const {
+  double alike = 0;
+  for (const Course& one : courses)
+    alike += Dot(one.pace, there.pace) * DotOfDragged(one.pace, there.pace) / (one.speed * there.speed);
+  return alike < -0.1 ? -there.speed : there.speed;
+}
+
+// The same for the course that is most like that one, which is then replaced by it.
+double Way::FollowCourse(Paces& pace) {
+  const std::vector<Course> there = Courses();
+  if (there.size() < courses.size()) return 0;
+  auto likeness = [&](const Course& one) { return std::abs(Dot(one.pace, pace)); };
+  const Course& next = *std::ranges::max_element(there, {}, likeness);
+  const bool isTurned = Dot(next.pace, pace) < 0;
+  pace = next.pace;
+  if (isTurned)
+    for (Pace& one : pace) one = {-1.0 * one.turn, -1.0 * one.shift};
+  return SpeedOf(next);
+}
+
+// How far the bodies can go on that course until they wait before a limit.
+double Way::RoomOn(const Course& course, double sense) {
   const auto start = problem.bodies;
-  const Paces here = limit;
-  const double part = 1e-3 * problem.size / std::sqrt(Dot(limit, limit));
-  Advance(limit, part);
-  const bool holds = place(1);
-  limit = Turned(limit, problem.bodies, part);
-  const bool go = holds && GainAtLimit() < gain;
+  const double probe = 0.5 * course.speed * problem.size;
+  Advance(course.pace, sense * probe);
+  Paces there = course.pace;
+  const double slows = place(1) ? course.speed - FollowCourse(there) : course.speed;
   problem.bodies = start;
-  limit = here;
-  return go;
+  const bool leads = slows > 1e-4 * course.speed;
+  return leads ? std::max(0.0, course.speed - 2 * BeforeLimit) / slows * probe
+               : std::numeric_limits<double>::infinity();
 }
 
-// Where others come to their limit, they would go ever faster for what little is left to gain there. If the dragged
-// bodies can also go on without them, they do, along the limit. From there, the closest pace leads back to the same
-// side.
-void Way::MindLimit(const Paces& closest) {
-  const bool slid = std::exchange(slides, false);
-  const Paces last = std::exchange(limit, closest);
-  const double gain = GainAtLimit(), far = 0.6 * gain * problem.size;  // that is about where it lies
-  if (std::sqrt(Dot(limit, limit)) > far) {
-    const bool comes = slid ? Dot(limit, last) >= 0 : GoToLimit(gain);
-    const Paces other = comes ? AllowedOf(asked, 1) : closest;
-    if (!AreAlong(other, pace) && (slid || IsWay(other))) {
-      pace = other;
-      slides = comes;
+// Where bodies come to a limit, the others would go ever faster for what little is left to gain there. They go there,
+// and the dragged ones go on along it.
+void Way::MindLimit() {
+  courses = Courses();
+  for (const Course& course : courses) {
+    const double along = Dot(pace, course.pace);
+    if (course.speed > NearLimit || std::abs(along) < Nothing * problem.size) continue;
+    const double sense = along < 0 ? -1 : 1, less = std::max(0.0, std::abs(along) - RoomOn(course, sense));
+    for (size_t i = 0; i < pace.size(); ++i) {
+      pace[i].turn = pace[i].turn - sense * less * course.pace[i].turn;
+      pace[i].shift = pace[i].shift - sense * less * course.pace[i].shift;
     }
   }
-  if (slides != slid) slowing.reset();
 }
 
-// On the way along a limit the others stay a trace before it, else they would fold to the other side.
+// Leads bodies back that went past a limit, to a trace before it. They go on the course that hardly moves the dragged
+// ones.
 bool Way::StayBeforeLimit(double part) {
-  limit = Turned(limit, problem.bodies, part);
-  const auto there = problem.bodies;
-  const double first = GainAtLimit();
-  double gain = first, back = -1e-3 * problem.size;
-  while (gain < BeforeLimit) {
-    const double length = std::sqrt(Dot(limit, limit));
-    Advance(limit, back / length);
-    if (std::abs(back) > 0.05 * problem.size || !place(1)) {
-      problem.bodies = there;  // they hardly count for the dragged ones, however they go
-      return first > 0;
+  for (const Course& past : Courses()) {
+    double now = SpeedOf(past);
+    if (courses.empty() || now >= std::min(BeforeLimit, courses.front().speed)) continue;
+    Paces back = past.pace;
+    double way = std::copysign((2 * BeforeLimit - now) * problem.size, -Dot(back, pace));
+    for (int times = 0; now < BeforeLimit || now > 3 * BeforeLimit; ++times) {
+      way = std::clamp(way, -part * speed, part * speed);
+      Advance(back, way);
+      if (times == 10 || !place(1)) return false;
+      const double last = std::exchange(now, FollowCourse(back));
+      way *= (2 * BeforeLimit - now) / (now - last);
     }
-    limit = Turned(limit, problem.bodies, back / length);
-    gain = GainAtLimit();
-    back *= gain > first ? 2 : -1.5;
   }
   return true;
 }
@@ -239,21 +260,17 @@ bool Way::Choose(int round) {
   }
   // Where the dragged bodies hardly give way, a crossing seems nearer than it is.
   if (spare - std::floor(spare) > 0.01 && spare - std::floor(spare) < 0.9999) AllowedOf(asked, 1, &spare);
-  const Paces closest = pace;
   if (tries == 2 || (!round && !AreAlong(pace, heading))) pace = KeepDirections(asked, pace);
-  MindLimit(closest);
+  MindLimit();
   speed = std::sqrt(Dot(pace, pace));
-  drawn = std::sqrt(DotOfDragged(pace, pace)) / speed;
   return speed > std::max(1e-6 * left, Nothing * problem.size);
 }
 
-// How much of the pace the next step may be: bodies don't turn far, and come to the end of the way in smaller and
-// smaller steps, as its place is foreseen by how the dragged ones slow down.
+// How much of the pace the next step may be: bodies don't turn far.
 double Way::ShareOfStep() const {
-  double turn = 0, longest = 0.3 * drawn * problem.size;
+  double turn = 0;
   for (size_t i = 0; i < pace.size(); ++i) turn = std::max(turn, Length(pace[i].turn) / problem.bodies[i].rim);
-  if (slowing) longest = *slowing > 0 ? std::min(0.7 * drawn, drawn - BeforeEnd) / *slowing : 2 * gone;
-  return std::min({share, Farthest / turn, longest / speed, 2 * gone / speed});
+  return std::min({share, Farthest / turn, 0.3 * problem.size / speed, farthest / speed});
 }
 
 // How far the bodies have turned elsewhere than between where the way led at first and where it leads on, as a part of
@@ -282,7 +299,7 @@ bool Way::Step(double part) {
   bool holds = canFollow && place(0);
   if (!holds) {
     problem.bodies = led;
-    holds = place(slides ? 1 : Reluctant);
+    holds = place(1);
   }
   if (!holds || FarthestWay(led, problem.bodies) > 0.3 * FarthestWay(last, led) + 1e-7 * problem.size) return false;
   const Paces turned = Turned(pace, problem.bodies, part);
@@ -290,14 +307,11 @@ bool Way::Step(double part) {
   double turn = 0;
   for (size_t i = 0; i < pace.size(); ++i) turn = std::max(turn, part * Length(pace[i].turn) / problem.bodies[i].rim);
   kept = Dot(on, on) / (speed * speed);
-  drawnThere = DotOfDragged(on, turned) / std::sqrt(DotOfDragged(turned, turned) * Dot(on, on));
   if (turn > 0.1 && Swerve(last, turned, part) > 0.05) return false;
   // Near a crossing both ways are close to each other: only a small step tells them apart.
   if (kept < (Crossing() > 0.02 ? 0.9999 : 0.98 - 5 * turn * turn)) return false;
   if (Crossing() > Crossed) on = turned;  // the slopes there say little
-  const bool isForeseen =
-      !slowing || std::abs(drawn - *slowing * part * speed - drawnThere) < 0.3 * std::max(drawn, drawnThere);
-  return isForeseen && (!slides || StayBeforeLimit(part)) && carry();
+  return StayBeforeLimit(part) && carry();
 }
 
 // Where two ways cross, one more condition follows from the others. How near that is, from 0 to 1; not asked of a step
@@ -320,31 +334,22 @@ bool Way::LeadsOn() {
 void Way::Go() {
   const auto start = problem.bodies;
   const double whole = left = Left();
-  auto former = start;
-  double foreseen = 1;                // how slow the dragged bodies are here
   double back = 1e-5 * problem.size;  // from a crossing, at least
   bool isPushed = false;
   for (int round = 0; round < 100 && left > Nothing * problem.size; ++round) {
     const auto last = problem.bodies;
     if (!Choose(round)) {
-      if (round) break;
+      if (round || !courses.empty()) break;
       Push();
       isPushed = true;
       left = Left();
       continue;
     }
-    const bool isSlowing = slowing && *slowing > 0, endsHere = drawn < Slow && (!slowing || isSlowing);
-    if (isSlowing && foreseen < Slow && std::abs(drawn - foreseen) > 0.1 * foreseen) {
-      problem.bodies = former;  // so close to the end that bodies could leave the way
-      break;
-    }
-    if (isSlowing && drawn < 1.5 * BeforeEnd) break;
-
     const double part = ShareOfStep();
     if (!Step(part)) {
       problem.bodies = last;
-      if (endsHere || ++tries > Tries) break;
-      share = 0.35 * part;  // as the next one may be twice as long, it covers the rest
+      if (++tries > Tries) break;
+      farthest = 0.35 * part * speed;
       continue;
     }
     if (Crossing() > Crossed && !LeadsOn()) {
@@ -355,13 +360,6 @@ void Way::Go() {
       continue;
     }
     tries = 0;
-    const bool slows = drawnThere < drawn;
-    if (slows && (drawnThere < 0.5 * BeforeEnd || drawn < 1.5 * BeforeEnd)) {
-      problem.bodies = last;
-      if (drawn < 1.5 * BeforeEnd) break;
-      slowing = (drawn - drawnThere) / (part * speed);
-      continue;
-    }
     // The dragged bodies are closest where nothing of the way that is left lies along theirs.
     const double first = DotOfDragged(pace, asked), next = DotOfDragged(on, Asked(isBent));
     const double best = part * first / std::max(first - next, 1e-3 * first), now = Left();
@@ -373,11 +371,9 @@ void Way::Go() {
     }
     if (left > 0.01 * whole) heading = kept > 0.99 ? on : pace;
     share = first > 0.99 * Dot(asked, asked) || std::abs(best - 1) < 0.1 ? 1 : std::clamp(best, 0.25, 2.0);
+    farthest = 2 * part * speed;
+    if (left - now < 1e-6 * left) break;
     left = now;
-    former = last;
-    foreseen = drawnThere;
-    gone = part * speed;
-    slowing = (drawn - drawnThere) / gone;
   }
   if (isPushed && left > whole * (1 - 1e-6)) problem.bodies = start;
 }

@@ -1,13 +1,15 @@
 #pragma once
 // The way of a ring of bodies, such as a crank with its slider, when people drag one of them. It goes step by step:
 // each follows what the ties allow at that place, and counts only if the bodies come out where it led. So they stay on
-// their side, though they could be put together on others as well. Where the dragged body can go no further, the others
-// would fold to either side; there the way ends a trace before, and leads back to where it came from. So it does where
-// two ways cross, as where all bars lie in one line, unless the next drag finds its way on from there. Where only
-// others come to their limit, the dragged body goes on without them, along it.
+// their side, though they could be put together on others as well.
+//
+// The ways that the ties leave to the dragged body are its courses. On each it has a speed, as a part of all that
+// moves. A limit lies where that is zero, as where a crank and its rod are stretched: the others could fold to either
+// side there. So bodies wait a trace before it, and leave it the way they came. On its other courses the dragged body
+// goes on along the limit. A way also ends a trace before another one crosses it, as where all bars lie in one line,
+// unless the next drag finds its way on from there.
 #include <functional>
 #include <limits>
-#include <optional>
 #include <set>
 #include <utility>
 #include <vector>
@@ -61,9 +63,11 @@ class Way {
   Paces KeepDirections(const Paces& asked, Paces pace);
   void Advance(const Paces& pace, double share);
   void Push();
-  double GainAtLimit();
-  bool GoToLimit(double gain);
-  void MindLimit(const Paces& closest);
+  std::vector<Course> Courses();
+  double SpeedOf(const Course& there) const;
+  double FollowCourse(Paces& pace);
+  double RoomOn(const Course& course, double sense);
+  void MindLimit();
   bool StayBeforeLimit(double part);
   bool Choose(int round);
   double ShareOfStep() const;
@@ -80,20 +84,16 @@ class Way {
   Place place;
   Carry carry;
 
-  Paces asked, pace, on;  // of the dragged bodies; of all; the same where the step ended
-  Paces limit;            // how the others come to theirs, where the dragged bodies could go on without them
-  bool slides = false;    // along that
-  bool isBent = true;     // the dragged bodies can go all the way about an axis
-  double left = 0;        // of the way of the dragged bodies
-  double share = 1;       // of the pace, for the next step
-  double speed = 0;       // of all bodies
-  double drawn = 1,
-         drawnThere = 1;  // that of the dragged ones as a part of it: where the step begins, and where it ends
+  Paces asked, pace, on;        // of the dragged bodies; of all; the same where the step ended
+  std::vector<Course> courses;  // where the step begins
+  bool isBent = true;           // the dragged bodies can go all the way about an axis
+  double left = 0;              // of the way of the dragged bodies
+  double share = 1;             // of the pace, for the next step
+  double speed = 0;             // of all bodies
+  double farthest = std::numeric_limits<double>::infinity();  // that they may go in the next step
   double spare = 0,
          spareThere = 0;  // conditions that follow from others: where the step begins, and where it ends
   double kept = 1;        // how much of the pace leads on where the step ended
-  double gone = std::numeric_limits<double>::infinity();  // in the last step
-  std::optional<double> slowing;                          // of the dragged bodies, by the way
-  int tries = 0;                                          // that failed from here
+  int tries = 0;          // that failed from here
 };
 }  // namespace solver

@@ -856,6 +856,46 @@ TEST(Solver, DraggedJawGoesRoundTheLimitOfItsLink) {
   EXPECT_TRUE(Near(solver::ElementOf(*side).direction, Y, 0.01));
 }
 
+// Rings are drawn by any spot of a crank, or of one of four bars between two others, mostly further than that reaches,
+// and back. They come back as they were, however often the mouse is heard.
+TEST(Solver, DraggedRingComesBackOnItsSide) {
+  std::mt19937 random(1);
+  auto between = [&](double least, double most) { return std::uniform_real_distribution(least, most)(random); };
+  auto beside = [&](double least, double most) {
+    return between(least, most) * Motion::Rotation(between(-M_PI, M_PI) * Z, {}).Turn(X);
+  };
+  for (int run = 0; run < 24; ++run) {
+    const int count = 3 + run % 2, held = count == 3 ? 0 : 1 + run / 2 % 2;
+    std::vector<Point> joints = {{}};
+    for (int i = 0; i < count; ++i) joints.push_back(joints.back() + beside(50, 150));
+    Session session;
+    auto* ground = session.NewBody(1);
+    std::vector<QORSolverSet*> bars;
+    std::vector<QORSolverNode*> middles;
+    for (int i = 0; i < count; ++i) {
+      const Point middle = 0.5 * (joints[i] + joints[i + 1]);
+      bars.push_back(session.NewBody());
+      bars.back()->SetExtent(&middle.x, Length(joints[i + 1] - middle) + 8);
+      session.Hinge(i ? bars[i - 1] : ground, bars[i], joints[i]);
+      middles.push_back(session.AddPoint(bars[i], middle));
+    }
+    session.Hinge(bars.back(), ground, joints.back());
+    const Point grip = joints[held] + between(0, 1) * (joints[held + 1] - joints[held]), way = beside(10, 300);
+    QORSolverNode *spot = session.AddPoint(bars[held], grip), *node = bars[held];
+    QORSolverSession::SetDragOn(session.root, &node, 1);
+    const int steps = run % 3 ? 20 : 5;
+    for (int i = 1; i <= 2 * steps; ++i) {
+      const Point now = solver::ElementOf(*spot).point;
+      const Point left = grip + double(std::min(i, 2 * steps - i)) / steps * way - now;
+      QORSolverSession::SetDragGrip(&now.x);
+      DragBy(left.x, left.y, left.z);
+      session.root->Evaluate(QORSolverSet::DragStep);
+    }
+    for (int i = 0; i < count; ++i)
+      EXPECT_TRUE(Near(solver::ElementOf(*middles[i]).point, 0.5 * (joints[i] + joints[i + 1]), 1)) << run << " " << i;
+  }
+}
+
 // --- Sessions ---
 
 TEST(SolverSession, NestsAndGivesEverythingBack) {
