@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "commands/clipboard/QORCCPDropTarget.h"
+#include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
@@ -53,14 +54,19 @@ void LeaveObject(const Pointed& at) {
   if (editor && at.path) editor->GetPSO()->RemoveElement(at.path);
 }
 
+static const QORCommand* clicked;  // that took the last click; compared, never followed
+
 void Click(const Pointed& at) {
+  clicked = CurrentCommands().GetRunning();
   if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage("");  // what was told of earlier actions
   if (at.path) EnterObject(at);
   Tell<QORActivate>(at);
   if (at.path) LeaveObject(at);
 }
 
+// The first click may have been the last that a command waited for. Then the second one means no more than that.
 void DoubleClick(const Pointed& at) {
+  if (clicked != CurrentCommands().GetRunning()) return;
   Tell<QOREdition>(at);
   Tell<QOREndEdition>(at);
 }
