@@ -5,6 +5,7 @@
 #include <QDialog>
 #include <QElapsedTimer>
 #include <QFileDialog>
+#include <QFileInfo>
 #include <QGridLayout>
 #include <QInputDialog>
 #include <QLineEdit>
@@ -262,7 +263,8 @@ static int ShowFiles(BoxChoice& choice, const QORUnicodeString& title, QWidget* 
   auto text = [](const char* key) { return ToScreen(QORMsgCatalog::BuildMessage("QORApplicationFrame", key)); };
   if (!patterns.contains("*")) filters << text("Documents") + " (" + patterns.join(' ') + ")";
   dialog.setNameFilters(filters << text("AllFiles") + " (*)");
-  dialog.selectFile(ToScreen(choice.file));
+  QString file = ToScreen(choice.file);
+  dialog.selectFile(file.contains('/') ? QFileInfo(file).absoluteFilePath() : file);  // else it stays in its folder
   if (dialog.exec() != QDialog::Accepted) return QORDlgNotify::Refused;
   choice.file = dialog.selectedFiles().value(0).toStdString();
   return QORDlgNotify::Agreed;

@@ -235,6 +235,7 @@ static void PassName(QORDocument& document, const QORUnicodeString& from, const 
     if (!reference) continue;
     if (reference->GetIdentifierText() == from) reference->SetIdentifierText(to);
     if (QORISpecObject_var feature = reference; feature->GetDisplayName() == from) feature->SetDisplayName(to);
+    if (QORIRedrawEvent_var trees = root) trees->Redraw();
   }
 }
 
