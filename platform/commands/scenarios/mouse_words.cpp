@@ -65,7 +65,7 @@ void MoveHand(const Spot& spot, Gesture gesture, int modifier) {
   at.modifier = modifier;
   if (gesture == Gesture::Hover && at.path) EnterObject(at);
   if (gesture == Gesture::Hover) MoveMouse(at);
-  if (gesture == Gesture::Click) Click(at);
+  if (gesture == Gesture::Click || gesture == Gesture::DoubleClick) Click(at);
   if (gesture == Gesture::DoubleClick) DoubleClick(at);
   if (gesture == Gesture::Menu) OpenContextualMenu(at);
   if (gesture >= Gesture::Press) throw ScriptError("nothing can be dragged there");
