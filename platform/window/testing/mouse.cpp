@@ -73,13 +73,25 @@ static void RestOnTabs(QWidget* hidden) {
   }
 }
 
+// A scenario may have asked for a larger picture than the window shows: the mouse would fall beside it.
+static void MakeRoomFor(const QORViewer& viewer, QWidget& canvas) {
+  float width, height;
+  viewer.GetGraphicSize(&width, &height);
+  const QSize picture{int(width), int(height)};
+  if (canvas.size().expandedTo(picture) == canvas.size()) return;
+  QWidget& window = *canvas.window();
+  window.resize(window.size() + picture - canvas.size());
+  Settle();
+}
+
 // Where a place of a scenario lies on its widget.
 static QWidget* FindPlace(const qor::Spot& spot, QPointF& place) {
   auto* shown = static_cast<QORDialog*>(spot.widget.Get());
   qor::Mirror* known = qor::IsDragging() ? TheDesk().Find(shown) : nullptr;
   if (known && !known->widget->isVisible()) RestOnTabs(known->widget);
   QWidget& widget = OnScreen(*shown);
-  if (dynamic_cast<QORViewer*>(shown)) {
+  if (auto* viewer = dynamic_cast<QORViewer*>(shown)) {
+    MakeRoomFor(*viewer, widget);
     place = {spot.x, widget.height() - 1 - double(spot.y)};
     return &widget;
   }
