@@ -14,6 +14,7 @@
 #include "features/records/Session.h"
 #include "features/records/catalogs.h"
 #include "features/stored_rules.h"
+#include "features/update/Basis.h"
 #include "system/errors.h"
 
 namespace features {
@@ -261,6 +262,9 @@ class Registration {
       QORStreamArea area(content.bytes.data(), content.bytes.size());
       if (content.stream && content.stream->UnStream(&area) != S_OK) throw Unreadable();
     }
+    for (Content& content : ofFeatures)
+      for (auto& [number, feature] : content.container->features)
+        if (feature->clean) feature->basis = features::BasisOf(*feature);
   }
 
  private:

@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "features/records/Feature.h"
-#include "features/update/Spread.h"
 
 namespace features {
 class Document;
@@ -76,18 +75,6 @@ class Journal {
     int number;  // 0: there is no need for one
   };
 
-  // While transactions are turned: nobody knows whether the feature is up to date then, so it needs an update.
-  void Doubt(Feature& feature) { doubted.emplace_back(&feature); }
-
-  bool HasGoneOn(const Document* document) const { return goneOn.contains(document); }  // since what is undone
-
-  bool IsUndermined() const { return isUndermined; }  // what is turned was made on top of work that was taken back
-
-  // That attribute got another value, or with Itself the feature has to be built again. What is not recorded, such as
-  // the work of programs beside the user, is never turned back: whatever was built before it is out of date from now
-  // on, even if undo or redo brings back a state that says otherwise.
-  void TellChange(Feature&, Name);
-
   void Join(Container&);  // a new container that undoes its own content takes part from now on
   template <class Work>
   void Record(Feature& feature, Work work,
@@ -115,28 +102,9 @@ class Journal {
   Range Between(int first, int last, bool back) const;
   void Drop(int first, int last, const std::function<bool(const Transaction&)>& isChosen);
   void Turn(const Range&, bool back);
-  void LookBehind(const Range&, const Documents& turned);
-  Changes ChangesAbove(const Range&, const Documents& turned) const;
-  void MarkAsBehind(Feature&);
-  void DropMarks(const Documents& changed);
-  void TakeMarksBack();
-
-  // A feature that was left behind when what it reads in another document was turned, and what went out of date with
-  // it. The mark lasts until somebody works on one of the documents, who then has to update it.
-  struct Mark {
-    Ref<Feature> feature;
-    std::vector<Ref<Feature>> gone;
-    Documents documents;
-  };
-
-  std::vector<Mark> marks;
-  Changes passedBy;  // that were not recorded
-  std::vector<Ref<Feature>> doubted;
-  Documents goneOn;
   std::vector<std::unique_ptr<Transaction>> transactions;  // their numbers grow
   int open = 0, newest = 0, paused = 0, updates = 0;
   bool undone = false;  // there may be transactions that were undone
-  bool isUndermined = false, isTurning = false;
 };
 
 template <class Work>

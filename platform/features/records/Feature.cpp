@@ -9,6 +9,7 @@
 #include "features/records/Container.h"
 #include "features/records/Document.h"
 #include "features/records/Session.h"
+#include "features/update/Basis.h"
 #include "features/update/Spread.h"
 
 namespace features {
@@ -249,12 +250,21 @@ void Feature::Do(Turn turn, bool touches) {
   ChangeDocument();
 }
 
+static std::uint64_t NextVersion() { return ++Session::Get().versions; }
+
+void Feature::Version::Turn(std::uint64_t& now) {
+  std::uint64_t next = other && now == left ? *other : NextVersion();
+  other = std::exchange(now, next);
+  left = next;
+}
+
 // Swaps what the attribute holds with what is given.
-void Feature::Exchange(Name name, bool& written, Value& value) {
+void Feature::Exchange(Name name, bool& written, Value& value, std::uint64_t& version) {
   Slot& slot = Get(name);
   ForEachLink(slot.value, [](LinkPtr& link) { link->Leave(); });
   std::swap(slot.value, value);
   std::swap(slot.written, written);
+  if (!Session::Get().quiet) std::swap(slot.version, version);
   ForEachLink(slot.value, [&](LinkPtr& link) { Stand(link, name); });
   OnStored(name);
   Changed(*this, name);
@@ -262,10 +272,11 @@ void Feature::Exchange(Name name, bool& written, Value& value) {
 
 void Feature::Put(Name name, bool written, Value value) {
   auto inMemory = [](const Value& v) { return std::holds_alternative<void*>(v); };
+  std::uint64_t version = NextVersion();
   if (inMemory(value) || inMemory(Read(name)))
-    Exchange(name, written, value);  // never saved
+    Exchange(name, written, value, version);  // never saved
   else
-    Do([name, written, value = std::move(value)](Feature& f) mutable { f.Exchange(name, written, value); });
+    Do([=, value = std::move(value)](Feature& f) mutable { f.Exchange(name, written, value, version); });
   Rewritten(*this, name);
 }
 
@@ -380,12 +391,13 @@ void Feature::TurnEdit(Name name, Edit& edit) {
         }
       },
       Get(name).value);
+  if (!Session::Get().quiet) edit.version.Turn(Get(name).version);
   OnStored(name);
   Changed(*this, name);
 }
 
 // Moves an element from one place to another, and exchanges the two for the way back.
-void Feature::TurnMove(Name name, std::uint64_t serial, int& from, Spot& to) {
+void Feature::TurnMove(Name name, std::uint64_t serial, int& from, Spot& to, Version& version) {
   std::visit(
       [&]<class T>(T& list) {
         if constexpr (isList<T>) {
@@ -398,6 +410,7 @@ void Feature::TurnMove(Name name, std::uint64_t serial, int& from, Spot& to) {
         }
       },
       Get(name).value);
+  version.Turn(Get(name).version);
   OnStored(name);
   Changed(*this, name);
 }
@@ -449,8 +462,8 @@ void Feature::Erase(Name name, int position) {
 
 void Feature::Move(Name name, int from, int to) {
   if (from == to) return;
-  Do([=, serial = SerialAt(Get(name).value, from), to = Spot{to}](Feature& f) mutable {
-    f.TurnMove(name, serial, from, to);
+  Do([=, serial = SerialAt(Get(name).value, from), to = Spot{to}, version = Version()](Feature& f) mutable {
+    f.TurnMove(name, serial, from, to, version);
   });
   Rewritten(*this, name);
 }
@@ -476,6 +489,7 @@ Feature* Feature::MakeLike(Container& destination, Feature* other) const {
 // --- Declarations, names, properties, state ---
 
 void Feature::TurnDeclaration(Name name, size_t& place, std::optional<Declaration>& other) {
+  KeepBasis keep(*this);
   auto own = std::find_if(declarations.begin(), declarations.end(), [&](auto& d) { return d.name == name; });
   std::optional<Declaration> old;
   if (own != declarations.end()) {
@@ -521,6 +535,7 @@ static bool IsFilled(const Value& value) {
 void Feature::SetQuality(Name name, QORAttrInOut quality) {
   if (Quality(name) == quality) return;
   Do([name, other = std::optional(quality)](Feature& f) mutable {
+    KeepBasis keep(f);
     std::swap(f.Get(name).quality, other);
     Changed(f, name);
   });
@@ -550,28 +565,31 @@ void Feature::SetProperty(const QORUnicodeString& property, std::optional<CORBAA
   });
 }
 
-// A feature that was built since has another stamp. Then it has to be built again, whatever its state was. What only
-// marked it as out of date before that says nothing about it any more. Values that were written by the way come back
-// together with those of the step around them, so the state that they led to has to as well.
-void Feature::TurnState(State& left, State& other) {
-  const Journal& journal = Journal::Get();
-  bool wasBuilt = left.stamp != other.stamp, isBuiltSince = stamp != left.stamp;
-  bool isOver = !wasBuilt && (isBuiltSince || journal.HasGoneOn(container->document));
-  if (!isOver) {
-    if (isBuiltSince) left = {clean, stamp};
-    clean = other.clean;
-    stamp = other.stamp;
-    Changed(*this);
-  }
-  if (isOver || isBuiltSince || journal.IsUndermined()) Journal::Get().Doubt(*this);
-  std::swap(left, other);
+void Feature::SetClean(bool now) {
+  if (std::exchange(clean, now) != now) Changed(*this);
 }
 
-void Feature::SetState(bool newClean, int newStamp) {
-  if (clean == newClean && stamp == newStamp) return;
+// If it was built again since, its results may be those of several builds: then it has to be built once more.
+void Feature::TurnBuilt(Built& left, Built& other) {
+  bool isBuiltSince = stamp != left.stamp;
+  if (isBuiltSince && left.stamp == other.stamp) return std::swap(left, other);
+  const Built now{stamp, basis};
+  stamp = other.stamp;
+  basis = isBuiltSince ? 0 : other.basis;
+  left = {stamp, basis};
+  other = now;
+  Changed(*this);
+}
+
+void Feature::SetBuilt(int newStamp, std::uint64_t newBasis) {
+  if (stamp == newStamp && basis == newBasis) return;
   bool isBuilt = stamp != newStamp;
-  Do([left = State{clean, stamp}, other = State{newClean, newStamp}](Feature& f) mutable { f.TurnState(left, other); },
+  Do([left = Built{stamp, basis}, other = Built{newStamp, newBasis}](Feature& f) mutable { f.TurnBuilt(left, other); },
      isBuilt);
+}
+
+void Feature::Demand() {
+  Do([version = Version()](Feature& f) mutable { version.Turn(f.demand); }, false);
 }
 
 // The link may have been made anew since, to the same feature.

@@ -51,7 +51,9 @@ class Feature : public qor::Object {
   void SetQuality(Name, QORAttrInOut);
   void SetNames(const QORUnicodeString& name, bool automatic, const QORUnicodeString& displayName);
   void SetProperty(const QORUnicodeString& name, std::optional<CORBAAny> value);  // nothing: deletes it
-  void SetState(bool clean, int stamp);
+  void SetClean(bool);  // the journal need not know: it follows from what the feature was built from
+  void SetBuilt(int stamp, std::uint64_t basis);
+  void Demand();                    // an update, though no value says so
   void SetSeen(Link&, int stamp);   // of an input in another document, by an update of this feature
   void Die();                       // the last step of a removal
   void Return();                    // after it died; its father has to take it in again
@@ -84,7 +86,9 @@ class Feature : public qor::Object {
   int deaths = 0;  // removals and undone creations, which windows turn back in any order; it lives at none
   bool clean = false;
   int stamp = 0;
-  std::uint64_t changed;  // number of the last change, in the count of the session; a new feature is as if changed
+  std::uint64_t basis = 0;   // what it was built from (Basis.h); 0: nobody knows
+  std::uint64_t demand = 0;  // version of the last demand for an update
+  std::uint64_t changed;     // number of the last change, in the count of the session; a new feature is as if changed
 
   // Of the update, whose header tells how they work together; never saved.
   bool updating = false;
@@ -104,7 +108,7 @@ class Feature : public qor::Object {
   template <class Turn>
   void Do(Turn, bool touches = true);
   void ChangeDocument();
-  void Exchange(Name, bool& written, Value&);
+  void Exchange(Name, bool& written, Value&, std::uint64_t& version);
   void Put(Name, bool written, Value);
 
   struct Spot {  // in a list
@@ -112,11 +116,18 @@ class Feature : public qor::Object {
     std::uint64_t behind = 0;  // the link before it, which is a better guide when others have come or gone since
   };
 
+  // Of what only changes in part. It returns to a former one only if nobody else has changed it since.
+  struct Version {
+    std::optional<std::uint64_t> left, other;
+    void Turn(std::uint64_t& now);
+  };
+
   struct Edit {  // of a list
     Spot spot;
     std::uint64_t serial;            // of the link there
     std::optional<Element> element;  // while it is out of the list; none if somebody else took it
     bool takesOut = !element;
+    Version version = {};
   };
 
   // Windows turn their steps in any order. So an edit may have to take out a link that a newer one has taken already;
@@ -129,19 +140,19 @@ class Feature : public qor::Object {
   void TurnEdit(Name, Edit&);
   void MissOut(Edit&);
   void MissIn(Edit&);
-  void TurnMove(Name, std::uint64_t serial, int& from, Spot& to);
+  void TurnMove(Name, std::uint64_t serial, int& from, Spot& to, Version&);
   template <class Item>
   static Item TakeOut(std::vector<Item>&, size_t at, Spot&);
   template <class Item>
   static int PutIn(std::vector<Item>&, const Spot&, Item);  // its position
   void TurnDeclaration(Name, size_t& place, std::optional<Declaration>&);
 
-  struct State {
-    bool clean;
+  struct Built {
     int stamp;
+    std::uint64_t basis;
   };
 
-  void TurnState(State& left, State& other);
+  void TurnBuilt(Built& left, Built& other);
   void TurnLife(int by);
   void ExchangeNumbers(Feature& other);
   void RecordLife(int by);

@@ -14,6 +14,7 @@ struct Session {
   std::uint64_t linkSerial = 0;      // of the newest link; loading raises it above all serials read
   int stamp = 0;                     // of the newest build; loading raises it above all stamps read
   std::uint64_t changes = 0;         // how many there were; the newest one bears this number
+  std::uint64_t versions = 0;        // of values, that were given so far
 
   // Copies of a file that are changed in different sessions must not get the same stamps: what follows one of them
   // would look up to date with the other. So the first stamp after loading is some way ahead, how far is left to

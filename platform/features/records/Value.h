@@ -72,5 +72,6 @@ struct Slot {
   bool written = false;  // false: the default shows
   Value value;
   std::uint64_t changed = 0;  // as that of the feature
+  std::uint64_t version = 0;  // each value has another number, which undo brings back with it; 0: as it was loaded
 };
 }  // namespace features

@@ -406,6 +406,26 @@ TEST(Journal, WhoeverSaysThatHeIsUpToDateIsWhateverUndoPassedBy) {
   }
 }
 
+// It was built from a length that is taken back while it is switched off, and then comes again.
+TEST(Journal, WhatWasSwitchedOffMeanwhileIsBuiltFromWhatThereIs) {
+  Part part;
+  Journal& journal = Journal::Get();
+  auto length = part.MakeParameter(1), shape = part.AddShape(part.AddBody("Body"), "", length);
+  part.root->Update(nullptr);
+  int changed = journal.Begin();
+  SetValue(length, 5);
+  journal.Begin();
+  part.root->Update(nullptr);
+  int off = journal.Begin();
+  SetActive(shape, false);
+  journal.Undo(changed, changed);
+  journal.Undo(off, off);
+  EXPECT_FALSE(shape->IsInactive() || shape->IsUpToDate(nullptr));
+  journal.Redo(changed, changed);
+  EXPECT_TRUE(shape->IsUpToDate(nullptr));
+  journal.Forget(changed, off);
+}
+
 TEST(Journal, AddressesAreNeverBroughtBack) {
   Part part;
   Journal& journal = Journal::Get();
@@ -479,13 +499,17 @@ TEST(Journal, AsksContainersWithAContentOfTheirOwn) {
   int told = 0;
   auto before = std::exchange(journal.onTurn, [&](bool, const auto& touched) { told += 10 + int(touched.size()); });
   QORIFactoryOfContainers_var(part.document->GetCompoundContainer())->CreateContainer("TestGraph", "QORIContainer", "");
+  part.document->SetUnchanged();
   int step = journal.Begin();
-  journal.Commit();
   EXPECT_TRUE(journal.IsEmpty(step));
-  GraphExt::changes = 1;
+  GraphExt::changes = 1;  // and no feature does, as when a build fails halfway
+  journal.Commit();
   EXPECT_FALSE(journal.IsEmpty(step));
+  EXPECT_TRUE(part.document->IsChanged());
   journal.Undo(step, step);
+  EXPECT_FALSE(part.document->IsChanged());
   journal.Redo(step, step);
+  EXPECT_TRUE(part.document->IsChanged());
   EXPECT_EQ(told, 40);
   journal.onTurn = before;
   journal.Forget(step, step);

@@ -51,7 +51,12 @@ std::vector<Feature*> Results(const Feature& feature) {
   return results;
 }
 
-static std::uint32_t lastWalk = 0;  // of any kind: links remember only the last one that came by
+std::uint32_t NextWalk() {
+  static std::uint32_t last = 0;
+  return ++last;
+}
+
+constexpr Name anything = -1;  // the feature itself, and all of its attributes
 
 // Follows the inputs backwards: from a feature or an attribute to whoever reads it. An input attribute leads to its
 // owner; one of any quality leads to the attributes that refer to it. "reach" is told every owner and says whether to
@@ -74,7 +79,7 @@ class Outward {
   void Readers(Feature& feature, Name read) {
     for (Link* link : feature.pointing)
       if (link->walk != number &&
-          (link->attribute == read || (read == Itself && StandsFor(feature, link->attribute)))) {
+          (link->attribute == read || read == anything || (read == Itself && StandsFor(feature, link->attribute)))) {
         link->walk = number;
         Feature& owner = *link->owner;
         if (owner.dead) continue;
@@ -82,7 +87,7 @@ class Outward {
         if (isInput && reach(owner, link)) pending.emplace_back(&owner, Itself);
         pending.emplace_back(&owner, link->slot);
       }
-    if (read == Itself)
+    if (read == Itself || read == anything)
       for (Feature* result : Results(feature))
         if (reach(*result, nullptr)) pending.emplace_back(result, Itself);
   }
@@ -93,23 +98,23 @@ class Outward {
     return feature.Quality(attribute) == sp_OUT && feature.Read(attribute).index() == 0;
   }
 
-  std::uint32_t number = ++lastWalk;
+  std::uint32_t number = NextWalk();
   Reach reach;
   std::vector<std::pair<Feature*, Name>> pending;
 };
 
 bool IsAdded(const Link& link) { return link.slot == ExternalInputs || link.slot == SessionInputs; }
 
-static std::vector<Ref<Feature>> SpreadStale(Feature& feature, Name name) {
+static void SpreadStale(Feature& feature, Name name) {
   std::vector<Ref<Feature>> gone;
   Outward([&](Feature& reader, const Link* link) {
     if (!reader.clean || (link && (link->silent || IsAdded(*link)))) return false;
-    reader.SetState(false, reader.stamp);
+    if (!link) reader.SetBuilt(reader.stamp, 0);  // a result, which is nobody's if it leaves the feature now
+    reader.SetClean(false);
     gone.emplace_back(&reader);
     return true;
   }).From(feature, name);
   for (auto& reader : gone) Publish(*reader, QORSpecRoot::UpdateStampEvent);
-  return gone;
 }
 
 // Who reads a result asks its producer. So nothing is known of the result itself, but perhaps of its readers.
@@ -141,55 +146,29 @@ static auto& Followers() {
 
 void FollowAttribute(const char* name, void (*follow)(Feature&)) { Followers()[NameOf(name)] = follow; }
 
+static void Outdate(Feature& feature) {
+  if (!feature.updating) {
+    if (!feature.clean) return;
+    feature.SetClean(false);
+    Publish(feature, QORSpecRoot::UpdateStampEvent);
+  }
+  SpreadStale(feature, Itself);
+}
+
 void Rewritten(Feature& feature, Name name) {
   if (Session::Get().quiet) return;
-  Journal::Get().TellChange(feature, name);
-  if (feature.Quality(name) == sp_IN) MakeStale(feature);
+  if (feature.Quality(name) == sp_IN) Outdate(feature);
   SpreadStale(feature, name);
   if (auto at = Followers().find(name); at != Followers().end()) at->second(feature);
 }
 
-std::vector<Ref<Feature>> MakeStale(Feature& feature, bool insist) {
-  if (Session::Get().quiet) return {};
-  Journal::Get().TellChange(feature, Itself);
-  bool changes = !feature.updating && feature.clean;
-  if (feature.updating) {
+void MakeStale(Feature& feature, bool insist) {
+  if (Session::Get().quiet) return;
+  if (feature.updating)
     feature.refused |= insist;
-  } else {
-    if (!changes) return {};
-    feature.SetState(false, feature.stamp);
-    Publish(feature, QORSpecRoot::UpdateStampEvent);
-  }
-  auto gone = SpreadStale(feature, Itself);
-  if (changes) gone.emplace_back(&feature);
-  return gone;
-}
-
-// The newest change goes first. So what it reaches is reached by no newer one, and each link is followed once.
-std::vector<Ref<Feature>> BuiltBefore(const Changes& changes) {
-  std::vector<const Changes::value_type*> newest;
-  for (auto& change : changes) newest.push_back(&change);
-  std::ranges::sort(newest, std::greater(), [](auto* change) { return change->second; });
-  std::vector<Ref<Feature>> older;
-  int stamp = 0;
-  auto look = [&](Feature& reader) {  // a result goes out of date with its producer
-    if (reader.clean && reader.stamp <= stamp && Producer(reader) == &reader) older.emplace_back(&reader);
-  };
-  Outward outward([&](Feature& reader, const Link* link) {
-    if (link && (link->silent || IsAdded(*link))) return false;
-    look(reader);
-    return true;
-  });
-  for (auto* change : newest) {
-    auto& [feature, name] = change->first;
-    stamp = change->second;
-    if (name == Itself || feature->Quality(name) == sp_IN) {
-      look(*feature);
-      outward.From(*feature, Itself);
-    }
-    outward.From(*feature, name);
-  }
-  return older;
+  else if (feature.basis)  // else nothing makes it up to date but an update
+    feature.Demand();
+  Outdate(feature);
 }
 
 std::vector<Ref<Feature>> ReadersOf(Feature& feature) {
@@ -203,10 +182,24 @@ std::vector<Ref<Feature>> ReadersOf(Feature& feature) {
   return readers;
 }
 
-std::vector<Ref<Feature>> MakeReadersStale(Feature& feature) {
-  if (Session::Get().quiet) return {};
-  Journal::Get().TellChange(feature, Itself);
-  return SpreadStale(feature, Itself);
+void MakeReadersStale(Feature& feature) {
+  if (!Session::Get().quiet) SpreadStale(feature, Itself);
+}
+
+std::vector<Ref<Feature>> ReachedFrom(const std::vector<Ref<Feature>>& features) {
+  std::vector<Ref<Feature>> reached;
+  std::set<Feature*> known;
+  auto reach = [&](Feature& feature) {
+    bool isNew = known.insert(&feature).second;
+    if (isNew) reached.emplace_back(&feature);
+    return isNew;
+  };
+  Outward outward([&](Feature& reader, const Link*) { return reach(reader); });
+  for (auto& feature : features) {
+    reach(*feature);
+    outward.From(*feature, anything);
+  }
+  return reached;
 }
 
 void Publish(Feature& feature, const char* event) { GetDefaultCallbackManager(&feature)->DispatchCallbacks(event); }

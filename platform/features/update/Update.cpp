@@ -8,6 +8,7 @@
 #include "features/journal/Journal.h"
 #include "features/records/Container.h"
 #include "features/records/Session.h"
+#include "features/update/Basis.h"
 #include "features/update/QORSpecCycleError.h"
 #include "features/update/Spread.h"
 
@@ -188,11 +189,12 @@ void CompareInputs() {
 }
 
 // The end of an update: the results change their state with the feature.
-static void Settle(Feature& feature, bool clean, int stamp) {
-  feature.SetState(clean, stamp);
+static void Settle(Feature& feature, bool clean, int stamp, std::uint64_t basis) {
+  feature.SetBuilt(stamp, basis);
+  feature.SetClean(clean);
   for (Feature* result : Results(feature)) {
     bool changes = result->clean != clean;
-    Settle(*result, clean, stamp);
+    Settle(*result, clean, stamp, BasisOf(*result));
     if (changes) Publish(*result, QORSpecRoot::UpdateStampEvent);
   }
 }
@@ -233,23 +235,8 @@ static void Look(Feature& feature) {
   });
 }
 
-bool IsBehind(const Feature& feature) {
-  bool behind = false;
-  ForEachInput(feature, [&](Feature& input, const Link& link) {
-    if (IsElsewhere(input, feature) && !IsAdded(link))
-      behind = !input.clean || (link.stampSeen && link.stampSeen != input.stamp);
-    return !behind;
-  });
-  return behind;
-}
-
-bool HasStaleInput(const Feature& feature) {
-  bool isStale = false;
-  ForEachInput(feature, [&](Feature& input, const Link& link) {
-    isStale = !input.clean && !link.silent && !IsAdded(link) && !IsElsewhere(input, feature);
-    return !isStale;
-  });
-  return isStale;
+void ForEachInputOf(const Feature& feature, const std::function<bool(Feature&, const Link&)>& visit) {
+  ForEachInput(feature, visit);
 }
 
 void RefuseIfGone(const Feature& feature) {
@@ -279,7 +266,10 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
     result = extension.Build();
     built = !result;
   });
-  if (error || result) feature.SetState(false, feature.stamp);  // perhaps only an input was out of date before
+  if (error || result) {  // perhaps only an input was out of date before
+    feature.SetBuilt(feature.stamp, 0);
+    feature.SetClean(false);
+  }
   if (error) {
     if (auto* cycle = dynamic_cast<QORSpecCycleError*>(error)) cycle->Pass(&feature);
     qor::Raise(error);
@@ -288,7 +278,8 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
 
   feature.updatedIn = progress.number;
   if (remembers) Look(feature);
-  Settle(feature, !feature.refused, built ? Session::Get().NextStamp() : feature.stamp);
+  std::uint64_t basis = feature.refused ? 0 : built ? BasisOf(feature) : BasisOfInactive(feature);
+  Settle(feature, !feature.refused, built ? Session::Get().NextStamp() : feature.stamp, basis);
   Publish(feature, QORSpecRoot::UpdateEvent);
   return 0;
 }
@@ -314,7 +305,8 @@ void SetUpToDate(Feature& feature, bool upToDate) {
   if (!upToDate) return (void)MakeStale(feature, true);
   feature.refused = false;
   if (feature.clean) return;
-  feature.SetState(true, Session::Get().NextStamp());
+  feature.SetBuilt(Session::Get().NextStamp(), BasisOf(feature));
+  feature.SetClean(true);
   Publish(feature, QORSpecRoot::UpdateStampEvent);
 }
 

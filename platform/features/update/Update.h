@@ -21,6 +21,8 @@
 // An update asks first. If the answer is no, it updates the inputs, lets the extension build, and marks the feature as
 // clean. Questions within an update end at the first no, trust what this update has built already ("updatedIn"), and
 // keep no answers, since the next build may change them.
+#include <functional>
+
 #include "features/records/Feature.h"
 #include "features/records/QORSpecObjectExt.h"
 
@@ -30,8 +32,8 @@ namespace features {
 bool IsUpToDate(Feature&, std::optional<bool> isAsBuilt = {});
 int Update(QORSpecObjectExt&, Feature&, const QORIDomain_var&);  // builds through the extension
 void SetUpToDate(Feature&, bool upToDate);
-bool IsBehind(const Feature&);       // an input in another document has changed since the feature was built
-bool HasStaleInput(const Feature&);  // in the same document
+// In the order of the attributes and of their lists, until told to stop.
+void ForEachInputOf(const Feature&, const std::function<bool(Feature&, const Link&)>& visit);
 // Programs may keep a feature that was deleted, or whose document is closed: an error then.
 void RefuseIfGone(const Feature&);
 // Updates the early features, which look at a model that nobody computes from them. One that fails stays as it is, not

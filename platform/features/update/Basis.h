@@ -1,0 +1,34 @@
+#pragma once
+// What a feature was built from, as one number.
+//
+// Each value of an attribute has a version, and each result a stamp. Undo and redo bring both back together with what
+// they stand for. So a feature is as it was built when the sum of all that it reads is what it was then: whoever asks
+// after steps were turned needs no record of what has happened in between, in whatever window and by whatever program.
+#include <cstdint>
+#include <vector>
+
+#include "features/records/Feature.h"
+
+namespace features {
+std::uint64_t BasisOf(const Feature&);          // as things are now
+std::uint64_t BasisOfInactive(const Feature&);  // holds only for one that is switched off
+
+// While one lives, the attributes of the feature become inputs, or no longer are. That is no reason to build it again.
+class KeepBasis {
+ public:
+  explicit KeepBasis(Feature& feature) : feature(feature), before(feature.basis ? BasisOf(feature) : 0) {}
+
+  ~KeepBasis() {
+    if (feature.basis) feature.basis += BasisOf(feature) - before;
+  }
+
+  KeepBasis(const KeepBasis&) = delete;
+
+ private:
+  Feature& feature;
+  std::uint64_t before;
+};
+
+// Finds out anew which of them are up to date. Who follows those whose state changes is told.
+void FindStates(const std::vector<Ref<Feature>>&);
+}  // namespace features
