@@ -76,6 +76,15 @@ class Track {
 };
 }  // namespace
 
+// No third face is there. The kernel may leave a round one in two parts.
+static bool OnlyDivides(const ScopeIndex& index, int corner) {
+  const auto faces = index.FacesAround(corner);
+  std::set<const QORBrpObject*> names;
+  for (int face : faces)
+    if (auto* node = index.cells[std::size_t(face)].node) names.insert(node->Origins().front());
+  return faces.size() == 2 || (faces.size() == 3 && names.size() == 2);
+}
+
 Course::Course(const ScopeIndex& index, const std::vector<Match>& pieces) : index(&index) {
   for (auto& piece : pieces) {
     edges.push_back(piece.cell);
@@ -84,7 +93,7 @@ Course::Course(const ScopeIndex& index, const std::vector<Match>& pieces) : inde
   if (std::ranges::any_of(ends, [](auto& both) { return both[Begin] < 0 || both[End] < 0; })) ends.clear();
   for (auto& one : ends)
     for (auto& next : ends)
-      if (one[End] == next[Begin] && index.FacesAround(one[End]).size() == 2) divisions.insert(one[End]);
+      if (one[End] == next[Begin] && OnlyDivides(index, one[End])) divisions.insert(one[End]);
 }
 
 std::set<std::size_t> Course::Follow(std::size_t piece, Way way, const std::set<std::size_t>& last) const {
