@@ -29,6 +29,7 @@
 #include "geometry/kernel/kernel.h"
 #include "geometry/operators/continuations.h"
 #include "geometry/operators/mass.h"
+#include "geometry/operators/near_misses.h"
 #include "geometry/operators/origins.h"
 #include "geometry/operators/soundness.h"
 
@@ -58,7 +59,8 @@ static Outcome OutcomeOf(BRepAlgoAPI_BooleanOperation& operation) {
 // Solids turned inside out reach to infinity. A single one tells by its volume.
 static bool MayBeInverted(QORZRKBody& body) { return body.Table()[3].size() > 1 || !(VolumeOf(body) > 0); }
 
-static void Build(BRepAlgoAPI_BooleanOperation& operation, Combination how, QORZRKBody& body, QORZRKBody& tool) {
+static void Build(BRepAlgoAPI_BooleanOperation& operation, Combination how, QORZRKBody& body, QORZRKBody& tool,
+                  double gap) {
   TopTools_ListOfShape bodies, tools;
   bodies.Append(body.shape);
   tools.Append(tool.shape);
@@ -66,14 +68,15 @@ static void Build(BRepAlgoAPI_BooleanOperation& operation, Combination how, QORZ
   operation.SetTools(tools);
   operation.SetOperation(operations[int(how)]);
   operation.SetCheckInverted(MayBeInverted(body) || MayBeInverted(tool));
+  operation.SetFuzzyValue(gap);
   operation.SetNonDestructive(true);  // the cells of the operands stay as they are
   Shielded([&] { operation.Build(); });
 }
 
 // What the bodies share and what they do not must add up.
-static bool IsConfirmed(Combination how, QORZRKBody& body, QORZRKBody& tool, const TopoDS_Shape& result) {
+static bool IsConfirmed(Combination how, QORZRKBody& body, QORZRKBody& tool, double gap, const TopoDS_Shape& result) {
   BRepAlgoAPI_BooleanOperation rest;
-  Build(rest, how == Combination::Intersect ? Combination::Remove : Combination::Intersect, body, tool);
+  Build(rest, how == Combination::Intersect ? Combination::Remove : Combination::Intersect, body, tool, gap);
   if (OutcomeOf(rest) == Outcome::Failed) return false;
   auto growth = [](const TopoDS_Shape& from, const TopoDS_Shape& to) { return Growth(from, to, 1e-8); };
   double expected = -growth(TopoDS_Compound(), rest.Shape());
@@ -167,15 +170,15 @@ bool Reaches(const TopoDS_Shape& tool, TopAbs_State where, const TopoDS_Shape& b
   return false;
 }
 
-Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool) {
+Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool, double gap) {
   BRepAlgoAPI_BooleanOperation operation;
-  Build(operation, how, body, tool);
+  Build(operation, how, body, tool, gap);
   Outcome outcome = OutcomeOf(operation);
   if (outcome == Outcome::Failed) RaiseOperator("The bodies could not be combined");
   if (PartsOf(operation.Shape(), TopAbs_VERTEX).empty()) RaiseOperator("Nothing is left of the body");
   double before = VolumeOf(body), after = before + Growth(body.shape, operation.Shape());
   bool areSolids = !body.Table()[3].empty() && !tool.Table()[3].empty();
-  bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, operation.Shape()));
+  bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, gap, operation.Shape()));
   const bool isIdle = areSolids && how != Combination::Intersect && std::abs(after - before) < 1e-9 * before;
   if (isIdle)
     Shielded([&] { isRight &= !Reaches(tool.shape, how == Combination::Add ? TopAbs_OUT : TopAbs_IN, body.shape); });
@@ -232,7 +235,7 @@ bool HasClosedSolids(const TopoDS_Shape& shape) {
 }
 
 // Faces that continue each other become one. What the kernel spoils on the way stays unmerged.
-Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool) {
+Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool, double gap = 0) {
   if (!HasContinuations(step.shape)) {
     RequireSound(step.shape, {&body, &tool});
     return {step.shape, step.volume};
@@ -240,6 +243,10 @@ Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool) {
   Curves curves(step.shape);
   ShapeUpgrade_UnifySameDomain merging(step.shape);
   merging.AllowInternalEdges(false);
+  if (gap > 0) {
+    merging.SetLinearTolerance(gap);
+    merging.SetAngularTolerance(gap);
+  }
   try {
     Shielded([&] { merging.Build(); });
     bool isUsed = !curves.Restore() && merging.History()->HasModified() &&
@@ -251,6 +258,25 @@ Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool) {
   }
   RequireSound(step.shape, {&body, &tool});
   return {step.shape, step.volume};
+}
+
+struct Steps {
+  Step combination, merging;
+};
+
+Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, double gap) {
+  Step combination = Combine(how, body, tool, gap);
+  return {combination, Merge(combination, body, tool, gap)};
+}
+
+// What nearly meets was meant to. The kernel may fail to see it so, but what is left then is as it was drawn.
+Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool) {
+  if (!NearlyMeet(body, tool)) return Join(how, body, tool, 0);
+  Steps steps;
+  QORError* error = Guard([&] { steps = Run([&] { return Join(how, body, tool, NearMiss); }); });
+  if (!error) return steps;
+  Flush(error);
+  return Join(how, body, tool, 0);
 }
 
 // Cells that the merging changed again are told in two items, from the operands to the body in between and on.
@@ -292,7 +318,7 @@ static QORBody_var CombineOnce(const QORGeoFactory_var& factory, Combination how
                                const QORBody_var& tool, QORZRKJournalList* given) {
   auto &first = OperandOf(body), &second = OperandOf(tool);
   return Run([&] {
-    Step combination = Combine(how, first, second), merging = Merge(combination, first, second);
+    auto [combination, merging] = Join(how, first, second);
     auto* journal = JournalOr(given);
     auto make = [&](const Step& step) {
       QORBody_var made = MakeResult(factory, step.shape);

@@ -8,6 +8,9 @@
 #include <Precision.hxx>
 #include <algorithm>
 #include <gp_Lin.hxx>
+#include <set>
+
+#include "geometry/operators/near_misses.h"
 
 namespace qor::kernel {
 namespace {
@@ -57,8 +60,19 @@ class Corners {
     }
   }
 
+  // Lines that nearly run square to the axis, or along it, do so. What lies on the axis leads the others.
+  void Level(const gp_Lin& axis, const Ways& figure, BRepTools_History& changes) {
+    auto isOn = [&](auto& corner) { return axis.Distance(corner.place) < Typed; };
+    auto off = std::ranges::stable_partition(all, isOn);
+    if (off.empty()) return;
+    const gp_Pnt beside = off.begin()->place;
+    std::ranges::stable_partition(all, &Corner::isFixed);
+    Level({axis.Direction(), Typed, figure, changes});
+    Level({gp_Vec(ElCLib::Value(ElCLib::Parameter(axis, beside), axis), beside), NearMiss, figure, changes});
+  }
+
   // From one end of the line to the other; none when all lie on it as it was drawn.
-  std::vector<Corner> Along(const Way& way, const Ways& figure) const {
+  std::vector<Corner> Along(const Way& way, const Ways& figure) {
     if (!IsLine(way)) return {};
     const Corner &from = At(way.from), &to = At(way.to);
     const gp_Lin line(from.place, gp_Vec(from.place, to.place));
@@ -83,9 +97,35 @@ class Corners {
   }
 
  private:
+  struct Levels {
+    gp_Dir direction;
+    double gap;
+    const Ways& figure;
+    BRepTools_History& changes;
+    std::set<const Corner*> done = {};
+  };
+
+  void Level(Levels levels) {
+    for (auto& corner : all)
+      if (levels.done.insert(&corner).second) BringNeighbours(corner, levels);
+  }
+
+  void BringNeighbours(const Corner& corner, Levels& to) {
+    for (auto& line : to.figure) {
+      const bool isFrom = line.from.IsSame(corner.drawn);
+      if (!IsLine(line) || (!isFrom && !line.to.IsSame(corner.drawn))) continue;
+      Corner& other = At(isFrom ? line.to : line.from);
+      double height = gp_Vec(other.place, corner.place).Dot(to.direction);
+      if (other.isFixed || std::abs(height) > to.gap || !to.done.insert(&other).second) continue;
+      if (std::abs(height) > Precision::Angular())
+        other.Move(BRepBuilderAPI_MakeVertex(other.place.Translated(height * gp_Vec(to.direction))), to.changes);
+      BringNeighbours(other, to);
+    }
+  }
+
   static bool IsLine(const Way& way) { return BRepAdaptor_Curve(way.edge).GetType() == GeomAbs_Line; }
 
-  const Corner& At(const TopoDS_Vertex& vertex) const {
+  Corner& At(const TopoDS_Vertex& vertex) {
     return *std::ranges::find_if(all, [&](auto& corner) { return corner.drawn.IsSame(vertex); });
   }
 
@@ -99,7 +139,7 @@ static bool HasDetails(const Ways& figure) {
   });
 }
 
-static Ways Settle(const Ways& figure, const Corners& corners, BRepTools_History& changes) {
+static Ways Settle(const Ways& figure, Corners& corners, BRepTools_History& changes) {
   Ways settled;
   bool isChanged = false;
   for (auto& way : figure) {
@@ -129,6 +169,7 @@ Ways SettleAt(const gp_Ax1& axis, const Ways& figure, BRepTools_History& changes
   Corners corners;
   corners.Add(figure);
   corners.MeetAxis(axis, changes);
+  corners.Level(axis, figure, changes);
   Ways settled = Settle(figure, corners, changes);
   return settled.empty() ? figure : settled;
 }

@@ -185,6 +185,35 @@ TEST_F(Operations, FacesThatContinueEachOtherBecomeOne) {
   EXPECT_NE(text.str().find("\n  23 modification : " + std::to_string(tag)), std::string::npos) << text.str();
 }
 
+// Three decimals leave the corners some ten-thousandths of a millimetre off the slanted line that they were meant for.
+TEST_F(Operations, WhatWasMeantToBeFlushIs) {
+  auto prism = [&](const QORBody_var& profile) { return qor::CreatePrism(factory, profile, {0, 0, 10}); };
+  auto turn = [&](const QORBody_var& profile) {
+    return qor::CreateRevolution(factory, profile, {{5.681, 54.824, 0}, QORMathVector(38.638, 10.352, 0)}, QOR2PI);
+  };
+  QORBody_var plate = prism(Polygon({{0, 0, 0}, {96.593, 25.882, 0}, {96.593, 80, 0}, {0, 80, 0}}));
+  QORBody_var lug = Polygon({{48.297, 12.941, 0}, {57.956, 15.529, 0}, {63.132, -3.79, 0}, {53.473, -6.378, 0}});
+  QORBody_var notch = Polygon({{28.978, 7.765, 0}, {38.637, 10.353, 0}, {33.461, 29.672, 0}, {23.802, 27.084, 0}});
+  QORBody_var socket = Polygon({{5.681, 54.824, 0}, {1.54, 70.279, 0}, {39.402, 83.529, 0}, {44.319, 65.176, 0}});
+  QORBody_var bore = Polygon({{5.681, 54.824, 0}, {2.834, 65.449, 0}, {40.825, 78.216, 0}, {44.319, 65.176, 0}});
+
+  struct Case {
+    qor::Combination how;
+    QORBody_var body, tool;
+    int faces;
+  };
+
+  for (auto& [how, body, tool, faces] :
+       {Case{qor::Combination::Add, plate, prism(lug), 10}, Case{qor::Combination::Remove, plate, prism(notch), 10},
+        Case{qor::Combination::Remove, turn(socket), turn(bore), 4}}) {
+    journal.items.clear();
+    QORBody_var result = qor::CombineBodies(factory, how, body, tool, &journal);
+    EXPECT_EQ(result->cells(3).Size(), 1);
+    EXPECT_EQ(result->cells(2).Size(), faces);
+    ExpectTold(result, {body, tool});
+  }
+}
+
 TEST_F(Operations, BodiesThatMissEachOther) {
   QORBody_var away = qor::CreateBox(factory, {10, 0, 0}, {12, 4, 6});
   QORBody_var both = qor::CombineBodies(factory, qor::Combination::Add, box, away, &journal);

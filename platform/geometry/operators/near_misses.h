@@ -1,0 +1,11 @@
+#pragma once
+#include "geometry/kernel/bodies.h"
+#include "geometry/kernel/kernel.h"
+
+namespace qor::kernel {
+// Corners that are typed to a thousandth and meant to lie on the same slanted line are as far apart at most.
+inline constexpr double NearMiss = 1.5 * Resolution;
+
+// Whether a corner of one body lies that close to a face of the other, yet not on it.
+bool NearlyMeet(const QORZRKBody&, const QORZRKBody&);
+}  // namespace qor::kernel
