@@ -74,6 +74,7 @@ static void Select(QORCSO& cso, const QORInteractiveNotification& input) {
   if (collecting && (!collecting->Suits(path) || input.IsAKindOf(QORContext::ClassName()))) return;
   QORPathElement_var selected =
       qor::FindSelected(cso, path, {QORISpecObject::ClassName(), QORIUIComponent::ClassName()});
+  if (selected && cso.GetSize() > 1 && input.IsAKindOf(QORContext::ClassName())) return;  // the menu is for all of them
   if (collecting && selected != path) selected = nullptr;  // who collects faces may have their shape already
   int modifier = collecting && !input.GetModifier() ? QORInteractiveNotification::Toggle : input.GetModifier();
   if (!modifier) cso.Empty(0);
