@@ -45,6 +45,11 @@ class QORMvCmdTransfo : public QORStateCommand {
 
   unsigned char IsCompSelected(void*) { return !selected.list.empty(); }
 
+  unsigned char OfferNumbers(void*) {
+    panel->OfferAgain();
+    return 1;
+  }
+
   unsigned char InitComponentAcq(void*);
   unsigned char InitializeTransfoDefinition(void*);
 
@@ -218,7 +223,7 @@ void QORMvCmdTransfo::AddDefinitionTransitions() {
     AddTransition(state, firstElement, Pressed(panel->translation.select),
                   Action(selectElements, initialize, selectElements));
     AddTransition(state, axis, Pressed(panel->rotation.select), Action(selectAxis, initialize, selectAxis));
-    AddTransition(state, start, IsOutputSetCondition(component));
+    AddTransition(state, start, IsOutputSetCondition(component), Action(&QORMvCmdTransfo::OfferNumbers));
     for (auto& [button, move] : moves) AddTransition(state, nullptr, Pressed(button), Action(move));
   }
 }
@@ -252,7 +257,9 @@ void QORMvCmdTransfo::BuildGraph() {
   GetRelativePosition(active, inverse);
 }
 
+// The distance along a picked line may be the one that the panel showed already.
 unsigned char QORMvCmdTransfo::ApplyRestAndExit(void*) {
+  if (panel->distance->GetSensitivity() == QORDialog::Sensitive) ComputeSelectedTranslation(nullptr);
   if (panel->HasNewTranslation()) ApplyKeyedTranslation(nullptr);
   if (panel->HasNewRotation()) ApplyKeyedRotation(nullptr);
   return ExitCmd(nullptr);

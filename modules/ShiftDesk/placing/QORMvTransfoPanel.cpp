@@ -86,7 +86,7 @@ void QORMvTransfoPanel::BuildTranslation() {
     coordinates[i] = MakeEditor(page, labels[i], names[i], i, lengths, 8);
     Write(coordinates[i], millimetre, remembered.coordinates[i]);
     AddAnalyseNotificationCB(coordinates[i], coordinates[i]->GetModifyNotification(), &QORMvTransfoPanel::TypedCB,
-                             &isNew[0]);
+                             &numbers[0]);
   }
   distance = MakeEditor(page, "labelDistance", "saisieDistance", 3, lengths, 8);
   distance->SetSensitivity(Insensitive);
@@ -100,13 +100,13 @@ void QORMvTransfoPanel::BuildRotation() {
   for (int i = 0; i < 3; ++i) {
     axes[i] = new QORDlgRadioButton(page, names[i]);
     axes[i]->SetCell({i, 0});
-    AddAnalyseNotificationCB(axes[i], axes[i]->GetModifyNotification(), &QORMvTransfoPanel::TypedCB, &isNew[1]);
+    AddAnalyseNotificationCB(axes[i], axes[i]->GetModifyNotification(), &QORMvTransfoPanel::TypedCB, &numbers[1]);
   }
   axes[remembered.axis]->SetState(QORDlgStateButton::On);
   angle = MakeEditor(page, "labelAngle", "saisieAngle", 3, angles, 12);
   angle->SetPrecision(12);
   Write(angle, degree, remembered.angle);
-  AddAnalyseNotificationCB(angle, angle->GetModifyNotification(), &QORMvTransfoPanel::TypedCB, &isNew[1]);
+  AddAnalyseNotificationCB(angle, angle->GetModifyNotification(), &QORMvTransfoPanel::TypedCB, &numbers[1]);
   rotation = MakePage(page, "rot", 1, 4);
 }
 
@@ -117,7 +117,17 @@ void QORMvTransfoPanel::SetEditorsSensitive(int sensitivity) {
   if (sensitivity == Insensitive) distance->SetSensitivity(Insensitive);
 }
 
-void QORMvTransfoPanel::TypedCB(QORCommand*, QORNotification*, void* isNew) { *static_cast<bool*>(isNew) = true; }
+void QORMvTransfoPanel::TypedCB(QORCommand*, QORNotification*, void* typed) { *static_cast<Numbers*>(typed) = New; }
+
+bool QORMvTransfoPanel::IsWaiting(std::size_t page) const {
+  bool isOffered = pages->GetSelectedPage() == pages->GetPages()[page] && coordinates[0]->GetSensitivity() == Sensitive;
+  return numbers[page] == New || (numbers[page] == Remembered && isOffered);
+}
+
+void QORMvTransfoPanel::OfferAgain() {
+  for (Numbers& one : numbers)
+    if (one == Applied) one = Remembered;
+}
 
 void QORMvTransfoPanel::UncheckRotationAxis() {
   for (QORDlgRadioButton* axis : axes) axis->SetState(QORDlgStateButton::Off);
@@ -143,13 +153,13 @@ void QORMvTransfoPanel::SetTranslation(const QORMathVector& vector) {
   for (int i = 0; i < 3; ++i) Write(coordinates[i], millimetre, values[i]);
   Write(distance, millimetre, vector.Norm());
   TraceVector(vector);
-  isNew[0] = true;
+  numbers[0] = New;
 }
 
 QORMathTransformation QORMvTransfoPanel::GetTranslation() {
   QORMathVector vector = ReadVector();
   Write(distance, millimetre, vector.Norm());
-  isNew[0] = false;
+  numbers[0] = Applied;
   return QORMathTransformation(vector);
 }
 
@@ -163,7 +173,7 @@ double QORMvTransfoPanel::GetDistance() const {
 
 void QORMvTransfoPanel::SetRotation(const QORMathLine& axis) {
   rotationLine = axis;
-  isNew[1] = true;
+  numbers[1] = New;
 }
 
 QORMathTransformation QORMvTransfoPanel::GetRotation() {
@@ -172,7 +182,7 @@ QORMathTransformation QORMvTransfoPanel::GetRotation() {
       rotationLine = QORMathLine(QORMathPoint(), QORMathVector(double(i == 0), double(i == 1), double(i == 2)));
   double degrees = Read(angle, degree);
   QORAsmCout(TransfoPanelTrace, "Rotation") << "angle = " << degrees;
-  isNew[1] = false;
+  numbers[1] = Applied;
   return {rotationLine, degrees};
 }
 

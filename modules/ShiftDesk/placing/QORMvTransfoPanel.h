@@ -32,10 +32,13 @@ class QORMvTransfoPanel : public QORFrmDialog {
 
   void EnableEditors() { SetEditorsSensitive(Sensitive); }
 
-  // Whether numbers were typed, or taken from picked elements, since the last move by them.
-  bool HasNewTranslation() const { return isNew[0]; }
+  // What OK still has to do: numbers that were typed, or taken from picked elements, since the last move by them. On
+  // the page in front also those that stood there already, as nothing tells whether somebody typed the same.
+  bool HasNewTranslation() const { return IsWaiting(0); }
 
-  bool HasNewRotation() const { return isNew[1]; }
+  bool HasNewRotation() const { return IsWaiting(1); }
+
+  void OfferAgain();  // to other components
 
   void UncheckRotationAxis();
   void SetTranslation(const QORMathVector& vector);
@@ -53,7 +56,8 @@ class QORMvTransfoPanel : public QORFrmDialog {
   void BuildRotation();
   void SetEditorsSensitive(int sensitivity);
   QORMathVector ReadVector() const;
-  void TypedCB(QORCommand*, QORNotification*, void* isNew);
+  bool IsWaiting(std::size_t page) const;
+  void TypedCB(QORCommand*, QORNotification*, void* typed);
   void OkCB(QORCommand*, QORNotification*, void*);
 
   QORCkeUnitFrame* coordinates[3];
@@ -62,5 +66,6 @@ class QORMvTransfoPanel : public QORFrmDialog {
   QORMathLine rotationLine;
   QORICkeMagnitude_var lengths, angles;
   QORICkeUnit_var millimetre, degree;
-  bool isNew[2] = {};  // the translation, the rotation
+
+  enum Numbers { Remembered, New, Applied } numbers[2] = {};  // of the translation, of the rotation
 };
