@@ -6,6 +6,6 @@
 class QORIRootProperties : public QORBaseUnknown {
   QOR_INTERFACE(QORIRootProperties, QORBaseUnknown, "ab245041-70ac-50e1-b194-4990b6791ca0", "ApplicationFrame")
   virtual QORListValQORUnicodeString* GetListOfEditors() = 0;  // a new list, in the order of the pages
-  virtual QORBaseUnknown* GetAssociatedObject() = 0;           // whose properties are meant, or null for its own
+  virtual QORBaseUnknown* GetAssociatedObject() = 0;           // who alone has them; null: all that lies below it, too
 };
 QOR_HANDLE(QORIRootProperties)

@@ -30,7 +30,10 @@ static std::unique_ptr<QORListValQORUnicodeString> EditorNames(const QORListValQ
   if (!selection.Size()) return nullptr;
   auto* path = dynamic_cast<QORPathElement*>(selection[1]->GetImpl());
   QORIRootProperties_var properties = path ? Take(path->SearchObject(QORIRootProperties::ClassName())) : selection[1];
-  return std::unique_ptr<QORListValQORUnicodeString>(properties ? properties->GetListOfEditors() : nullptr);
+  if (!properties) return nullptr;
+  QORBaseUnknown* owner = properties->GetAssociatedObject();
+  if (path && owner && !owner->IsEqual(path->GetLeafElement())) return nullptr;
+  return std::unique_ptr<QORListValQORUnicodeString>(properties->GetListOfEditors());
 }
 
 bool HasPropertyPages(const QORListValQORBaseUnknown_var& selection) {

@@ -5,6 +5,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORFrmWindow.h"
+#include "commands/frame/QORIRootProperties.h"
 #include "commands/history/turn.h"
 #include "commands/selection/QORISelectShow.h"
 #include "features/QORIContainer.h"
@@ -177,6 +178,19 @@ class QORPrdSelectShow : public qor::Answers<qor::Object, QORISelectShow> {
 };
 QOR_REGISTER(QORPrdSelectShow, DataExtension, "Visualization", "ASMPRODUCT")
 QOR_ANSWERS(QORPrdSelectShow, QORISelectShow)
+
+// How a component looks, and whether it is shown. Constraints and mechanisms below it have no look.
+class QORPrdRootProperties : public qor::Answers<qor::Object, QORIRootProperties> {
+  QOR_CLASS(QORPrdRootProperties, QORBaseUnknown)
+
+  QORListValQORUnicodeString* GetListOfEditors() override {
+    return new QORListValQORUnicodeString{"QORGraphicPropertiesEditor"};
+  }
+
+  QORBaseUnknown* GetAssociatedObject() override { return GetImpl(); }
+};
+QOR_REGISTER(QORPrdRootProperties, DataExtension, "Visualization", "ASMPRODUCT")
+QOR_ANSWERS(QORPrdRootProperties, QORIRootProperties)
 
 // Nobody tells of components that come or go in another place of the same product, or that come back, leave or return
 // to their places in an undo.
