@@ -1,6 +1,7 @@
 #include "scene/viewers/QORViewer.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
@@ -305,10 +306,16 @@ qor::Picked QORViewer::Pick(float x, float y) {
 }
 
 // Whoever drags something points at the faces that he sees, also through a plane. That takes it where nothing else is.
+// Where planes cross, nobody can tell which of them he would get: then what lies there comes first, too.
 static std::vector<qor::ItemRender::Seen> FindMeant(const qor::ItemRender& render, int column, int row) {
-  std::vector<qor::ItemRender::Seen> seen = render.Find(column, row);
-  auto isBorder = [](const qor::ItemRender::Seen& one) { return one.item->isBorder; };
+  using Seen = qor::ItemRender::Seen;
+  std::vector<Seen> seen = render.Find(column, row);
+  auto isBorder = [](const Seen& one) { return one.item->isBorder; };
+  auto isInSight = [&](const Seen& one) {
+    return isBorder(one) && one.item->rank != qor::ItemRender::Item::IsPlaneOnEdge;
+  };
   if (qor::IsDragging() && !std::ranges::all_of(seen, isBorder)) std::erase_if(seen, isBorder);
+  if (std::ranges::count_if(seen, isInSight) > 1) std::ranges::stable_partition(seen, std::not_fn(isBorder));
   return seen;
 }
 
