@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QMouseEvent>
 #include <QPointer>
 #include <QTabBar>
 #include <QTabWidget>
@@ -113,7 +114,9 @@ struct Watch : QObject {
   bool eventFilter(QObject*, QEvent* event) override {
     // A drop may ask something: until that is answered, mouse and keys are for the box.
     if (!Desk::Get() || !IsMouseHeld() || BlockingBox::IsOpen()) return false;
-    if (event->type() == QEvent::MouseMove) CheckButton();
+    // The toolkit itself still believes in a button that came up over the window of another program.
+    if (event->type() == QEvent::MouseMove && !(static_cast<QMouseEvent*>(event)->buttons() & Qt::LeftButton))
+      Lose(LetGo::Lost);
     bool escapes = event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape;
     if (escapes) Lose(LetGo::PutBack);
     return escapes;

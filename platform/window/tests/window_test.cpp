@@ -229,6 +229,13 @@ TEST_F(WindowTest, TheMouseReachesTheModel) {
   QTest::mouseMove(canvas, {9, canvas->height() - 10});
   EXPECT_EQ(viewer->GetTrap(), (std::array{0.f, 0.f, 9.f, 9.f})) << "the lowest row is the first";
   QTest::mouseRelease(canvas, Qt::LeftButton, Qt::ShiftModifier, {9, canvas->height() - 10});
+
+  QTest::mousePress(canvas, Qt::LeftButton, Qt::ShiftModifier, {0, canvas->height() - 1});
+  QTest::mouseMove(canvas, {9, canvas->height() - 10});
+  QMouseEvent back(QEvent::MouseMove, aside, canvas->mapToGlobal(aside), Qt::NoButton, Qt::NoButton, {});
+  QApplication::sendEvent(canvas, &back);
+  EXPECT_EQ(viewer->GetTrap(), (std::array<float, 4>{})) << "the button came up over another program";
+  QTest::mouseRelease(canvas, Qt::LeftButton, {}, aside.toPoint());
 }
 
 // Dragged out of the tree, over the viewer, and dropped there.
