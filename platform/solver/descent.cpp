@@ -214,11 +214,6 @@ std::vector<Lead> LeadsOf(System& system, const std::vector<int>& unknowns) {
   return leads;
 }
 
-double Determinant(const std::vector<double>& square) {
-  const auto side = Index(std::lround(std::sqrt(double(square.size()))));
-  return MatrixXd(MatrixXd::Map(square.data(), side, side)).determinant();
-}
-
 // The step s satisfies s = M^T k for some k, where M are the slopes half way, and leads to the wanted errors. Seen from
 // the other end it is the same one. Each round solves this with the slopes that the last one ended with. Such rounds
 // may swing to and fro for long, so the best mixture of the last ones tells where the next begins.

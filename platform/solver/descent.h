@@ -72,9 +72,6 @@ struct Lead {
 // All such ways, each at right angles to the others, the slowest first.
 std::vector<Lead> LeadsOf(System&, const std::vector<int>& unknowns);
 
-// By how much the numbers of a square, row by row, stretch a volume; less than nothing where they turn it over.
-double Determinant(const std::vector<double>& square);
-
 // Goes to the place where the errors are the wanted ones, along the slopes half way. So the way back leads to where it
 // began, and what turns keeps its length. False when that leads nowhere; the system is then somewhere on the way.
 bool Glide(System&, const std::vector<double>& wanted);

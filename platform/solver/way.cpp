@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "solver/descent.h"
-
 namespace solver {
 namespace {
 constexpr double Nothing = 1e-9;      // of the size: no way is left
