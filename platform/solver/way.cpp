@@ -212,6 +212,14 @@ double Way::RoomOn(const Course& course, double sense) {
                : std::numeric_limits<double>::infinity();
 }
 
+// Whether a dragged body only turns in itself on that course, many times as fast as the spot gains by it: a long rod
+// that is held beside its own axis.
+bool Way::IsRolling(const Course& course) const {
+  double own = 0;
+  for (int i : dragged) own += Dot(course.pace[i].turn, course.pace[i].turn);
+  return courses.size() > 1 && course.speed < 0.05 && own > 0.98;
+}
+
 // Where bodies come to a limit, the others would go ever faster for what little is left to gain there. They go there,
 // and the dragged ones go on along it.
 void Way::MindLimit() {
@@ -219,7 +227,8 @@ void Way::MindLimit() {
   for (const Course& course : courses) {
     const double along = Dot(pace, course.pace);
     if (course.speed > NearLimit || std::abs(along) < Nothing * problem.size) continue;
-    const double sense = along < 0 ? -1 : 1, less = std::max(0.0, std::abs(along) - RoomOn(course, sense));
+    const double sense = along < 0 ? -1 : 1, room = IsRolling(course) ? 0 : RoomOn(course, sense),
+                 less = std::max(0.0, std::abs(along) - room);
     for (size_t i = 0; i < pace.size(); ++i) {
       pace[i].turn = pace[i].turn - sense * less * course.pace[i].turn;
       pace[i].shift = pace[i].shift - sense * less * course.pace[i].shift;

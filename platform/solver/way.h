@@ -66,6 +66,7 @@ class Way {
   std::vector<Course> Courses();
   double SpeedOf(const Course& there) const;
   double FollowCourse(Paces& pace);
+  bool IsRolling(const Course& course) const;
   double RoomOn(const Course& course, double sense);
   void MindLimit();
   bool StayBeforeLimit(double part);

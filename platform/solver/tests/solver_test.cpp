@@ -896,6 +896,24 @@ TEST(Solver, DraggedRingComesBackOnItsSide) {
   }
 }
 
+// A rod on two balls joins two levers. Drawn beside its way by its upper side, it does not roll over.
+TEST_F(SolverTest, DraggedRodDoesNotRoll) {
+  auto *crank = session.NewBody(), *rocker = session.NewBody();
+  const Point from(0, 60, 0), to(250, 90, 0), middle = 0.5 * (from + to), grip = middle + 6.0 * Z;
+  body->SetExtent(&middle.x, 135);
+  session.Hinge(ground, crank, {});
+  session.Hinge(ground, rocker, {250, 0, 0});
+  session.Tie(QORSolverCoincidence, session.AddPoint(crank, from), session.AddPoint(body, from));
+  session.Tie(QORSolverCoincidence, session.AddPoint(rocker, to), session.AddPoint(body, to));
+  QORSolverNode *end = session.AddPoint(crank, from), *up = session.AddLine(body, middle, Z), *node = body;
+  QORSolverSession::SetDragOn(session.root, &node, 1);
+  QORSolverSession::SetDragGrip(&grip.x);
+  DragBy(30.0, 20.0, 0.0);
+  session.root->Evaluate(QORSolverSet::DragStep);
+  EXPECT_GT(solver::ElementOf(*end).point.x, 10);
+  EXPECT_TRUE(Near(solver::ElementOf(*up).direction, Z, 0.2));
+}
+
 // --- Sessions ---
 
 TEST(SolverSession, NestsAndGivesEverythingBack) {
