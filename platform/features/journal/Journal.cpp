@@ -223,6 +223,7 @@ void Journal::Turn(const Range& range, bool back) {
   if (onTurn) onTurn(true, touched);
 
   auto reached = ReachedFrom(all);  // while they depend on it, and when they do so again
+  TrustStates(reached);
   {
     Pause pause;
     if (back)

@@ -426,6 +426,22 @@ TEST(Journal, WhatWasSwitchedOffMeanwhileIsBuiltFromWhatThereIs) {
   journal.Forget(changed, off);
 }
 
+// Whoever made it knew that it needs no update, though what it reads was built only afterwards.
+TEST(Journal, WhatWasUpToDateIsSoAgainWhoeverSaidSo) {
+  Part part;
+  Journal& journal = Journal::Get();
+  auto shape = part.AddShape(part.AddBody("Body"), "", part.MakeParameter(1)), reader = part.Make("TestConstraint");
+  Set(reader, "Measured", shape);
+  reader->SetUpToDate(1);
+  shape->Update(nullptr);
+  ASSERT_TRUE(reader->IsUpToDate(nullptr));
+  int step = journal.Begin();
+  At(shape)->SetString(Key("Note"), "nothing that anybody reads");
+  journal.Undo(step, step);
+  EXPECT_TRUE(reader->IsUpToDate(nullptr));
+  journal.Forget(step, step);
+}
+
 TEST(Journal, AddressesAreNeverBroughtBack) {
   Part part;
   Journal& journal = Journal::Get();

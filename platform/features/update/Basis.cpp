@@ -76,6 +76,8 @@ constexpr std::uint64_t switchedOff = 0x5851f42d4c957f2d;
 
 std::uint64_t BasisOf(const Feature& feature) { return Sum(feature).sum; }
 
+static bool IsInactive(Feature& feature) { return QORISpecObject_var(&feature)->IsInactive() != 0; }
+
 std::uint64_t BasisOfInactive(const Feature& feature) { return BasisOf(feature) + switchedOff; }
 
 namespace {
@@ -102,7 +104,7 @@ class States {
   bool Judge(Feature& feature) {
     if (!feature.basis) return false;
     std::uint64_t now = BasisOf(feature);
-    bool isInactive = QORISpecObject_var(&feature)->IsInactive();
+    bool isInactive = IsInactive(feature);
     if (isInactive && feature.basis == now + switchedOff) return true;
     return feature.basis == now && (isInactive || AreInputsClean(feature));
   }
@@ -121,6 +123,14 @@ class States {
   std::unordered_map<const Feature*, State> found;
 };
 }  // namespace
+
+void TrustStates(const std::vector<Ref<Feature>>& features) {
+  for (auto& feature : features) {
+    if (!feature->clean || feature->IsNull()) continue;
+    std::uint64_t now = BasisOf(*feature);
+    if (feature->basis != now) feature->basis = IsInactive(*feature) ? now + switchedOff : now;
+  }
+}
 
 void FindStates(const std::vector<Ref<Feature>>& reached) {
   States states(reached);

@@ -6,7 +6,8 @@
 // end to end each time:
 //
 //   clean      The feature was built since its inputs were last written. Whoever writes one marks the feature, and all
-//              that depend on it, as not clean (Spread.h). This one is saved.
+//              that depend on it, as not clean (Spread.h). This one is saved. After undo and redo it is found out anew
+//              (Basis.h).
 //   answer     What the feature said when it was last asked. Clean features are asked too, because an extension may say
 //              no for a reason of its own.
 //   known      The answer still holds. That is so only while the answers of all inputs hold, therefore a change, which
