@@ -18,6 +18,7 @@
 #include "panels/QORDlgSpinner.h"
 #include "panels/QOREditor.h"
 #include "panels/QOREditorFactory.h"
+#include "products/QORIProduct.h"
 #include "system/catalogs.h"
 
 static constexpr char GraphicTexts[] = "QORGraphicPropertiesEditor";
@@ -44,6 +45,9 @@ class GraphicObject {
     return QORIMeshGraphicProperties_var(leaf) || QORILineicGraphicProperties_var(leaf) ||
            QORIPointGraphicProperties_var(leaf);
   }
+
+  // What a component shows has colours of its own, wherever else it may stand.
+  bool HasColor() const { return !QORIProduct_var(leaf); }
 
   GraphicValues Read() const;
   void Write(const GraphicValues& before, const GraphicValues& now) const;
@@ -131,7 +135,10 @@ class QORGraphicPropertiesEditor : public QOREditor {
   void BuildEditor(QORDialog* page) override;
 
   void SetPropertyValue(const QORListValQORBaseUnknown_var& extracted, int) override {
-    before = GraphicObject(extracted[1]).Read();
+    const GraphicObject first(extracted[1]);
+    before = first.Read();
+    for (QORDialog* entry : {static_cast<QORDialog*>(color), static_cast<QORDialog*>(opacity)})
+      entry->SetSensitivity(first.HasColor() ? QORDialog::Sensitive : QORDialog::Insensitive);
     color->SetSelectedColor(before.red, before.green, before.blue);
     opacity->SetValue(before.opacity);
     shown->SetState(before.shown ? QORDlgStateButton::On : QORDlgStateButton::Off);

@@ -179,7 +179,7 @@ class QORPrdSelectShow : public qor::Answers<qor::Object, QORISelectShow> {
 QOR_REGISTER(QORPrdSelectShow, DataExtension, "Visualization", "ASMPRODUCT")
 QOR_ANSWERS(QORPrdSelectShow, QORISelectShow)
 
-// How a component looks, and whether it is shown. Constraints and mechanisms below it have no look.
+// Whether a component is shown. Constraints and mechanisms below it have no picture.
 class QORPrdRootProperties : public qor::Answers<qor::Object, QORIRootProperties> {
   QOR_CLASS(QORPrdRootProperties, QORBaseUnknown)
 
