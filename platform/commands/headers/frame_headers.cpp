@@ -74,7 +74,10 @@ static void Select(QORCSO& cso, const QORInteractiveNotification& input) {
   if (collecting && (!collecting->Suits(path) || input.IsAKindOf(QORContext::ClassName()))) return;
   QORPathElement_var selected =
       qor::FindSelected(cso, path, {QORISpecObject::ClassName(), QORIUIComponent::ClassName()});
-  if (selected && cso.GetSize() > 1 && input.IsAKindOf(QORContext::ClassName())) return;  // the menu is for all of them
+  // The menu of one of several is for all of them: also on a face of it, but not on a shape that stands below it in the
+  // tree.
+  bool isOneOfThem = selected && (selected == path || !QORISpecObject_var(path->GetLeafElement()));
+  if (isOneOfThem && cso.GetSize() > 1 && input.IsAKindOf(QORContext::ClassName())) return;
   if (collecting && selected != path) selected = nullptr;  // who collects faces may have their shape already
   int modifier = collecting && !input.GetModifier() ? QORInteractiveNotification::Toggle : input.GetModifier();
   if (!modifier) cso.Empty(0);
