@@ -29,9 +29,10 @@ static QORMathTransformation PlaceFrom(const std::vector<double>& numbers) {
   double all[12] = {1, 0, 0, 0, 1, 0, 0, 0, 1};
   if (numbers.size() == 12) std::ranges::copy(numbers, all);
   if (numbers.size() == 3) std::ranges::copy(numbers, all + 9);
-  if (numbers.size() != 12 && numbers.size() != 3 && !numbers.empty())
+  QORMathTransformation place(all, 12);
+  if ((numbers.size() != 12 && numbers.size() != 3 && !numbers.empty()) || !PrdIsRigid(place))
     RefuseInput("a place has three numbers, or twelve with a rotation");
-  return QORMathTransformation(all, 12);
+  return place;
 }
 
 // "part.prt.3" is a version of a "prt" file.
@@ -137,8 +138,9 @@ static void Place(qor::Driver& driver, const qor::Driver::Words& words) {
   QORMathTransformation place = PlaceFrom(numbers);
   qor::Turn::Get().Input([&] {
     qor::TellDrag<QORPrdBeginDragNotification>(movable);
-    movable->PutAt(place, nullptr, 1);
+    const int status = movable->PutAt(place, nullptr, 1);
     qor::TellDrag<QORPrdEndDragNotification>(movable);
+    if (status) RefuseInput("what holds all others has no place");
   });
 }
 

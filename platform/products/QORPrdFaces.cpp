@@ -10,6 +10,7 @@
 #include "products/QORIMovable.h"
 #include "products/ZALVOProduct.h"
 #include "products/model.h"
+#include "products/services.h"
 #include "scripting/QORBaseObject.h"
 #include "scripting/QORICallTrac2.h"
 #include "scripting/QORIGenTrac.h"
@@ -88,10 +89,10 @@ class QORPrdScript : public qor::Answers<QORBaseObject, ZALVOProduct, QORIGenTra
       if (number.kind == VARIANT::Real) numbers.push_back(number.real);
       if (number.kind == VARIANT::Integer) numbers.push_back(double(number.integer));
     }
-    if (motion.count != 12 || numbers.size() != 12)
+    if (motion.count != 12 || numbers.size() != 12 || !PrdIsRigid({numbers.data(), 12}))
       return qor::FailCall("a motion has twelve numbers: the columns of a rotation and a translation", E_INVALIDARG);
     int status = 0;
-    QORIMovable_var(GetImpl())->MoveBy(QORMathTransformation(numbers.data(), 12), nullptr, status, 1);
+    QORIMovable_var(GetImpl())->MoveBy({numbers.data(), 12}, nullptr, status, 1);
     return status;
   }
 

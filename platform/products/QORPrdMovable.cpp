@@ -40,6 +40,7 @@ class QORPrdMovable : public qor::Answers<qor::Object, QORIMovable> {
     if (!father) return E_FAIL;
     Feature& component = products::Behind(Record());
     const QORMathTransformation place = products::WorldPlace(*father).Inverse() * world;
+    if (!products::IsPlace(place)) return E_INVALIDARG;
     if (Turns(products::OwnPlace(component), place)) TellBeforeTurn(component);
     std::optional<qor::ExecutionLog::Silence> isNoted;
     if (products::NoteDragged(component)) isNoted.emplace(&component);

@@ -257,10 +257,20 @@ std::vector<DrawnOn> ListDrawnOn(Feature& component) {
 
 // --- Places ---
 
+bool IsPlace(const QORMathTransformation& place) {
+  double numbers[12];
+  place.GetCoef(numbers, 12);
+  QORMathTransformation back;
+  return std::ranges::all_of(numbers, [](double number) { return std::isfinite(number); }) && place.Inverse(back);
+}
+
+// A file may hold anything.
 QORMathTransformation OwnPlace(Feature& product) {
   if (IsReference(product)) return {};
-  auto* place = std::get_if<features::Doubles>(&Behind(product).Read(Attribute().place));
-  return place && place->size() == 12 ? QORMathTransformation(place->data(), 12) : QORMathTransformation();
+  auto* numbers = std::get_if<features::Doubles>(&Behind(product).Read(Attribute().place));
+  if (!numbers || numbers->size() != 12) return {};
+  QORMathTransformation place(numbers->data(), 12);
+  return IsPlace(place) ? place : QORMathTransformation();
 }
 
 QORMathTransformation WorldPlace(Feature& product) {

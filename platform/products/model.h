@@ -78,6 +78,8 @@ struct DrawnElsewhere {
 
 std::vector<DrawnElsewhere> ListDrawnElsewhere(Feature& reference);
 
+// One with a number that is none, such as 0 / 0, or that is flat, could never be left again.
+bool IsPlace(const QORMathTransformation&);
 QORMathTransformation OwnPlace(Feature& product);    // in its father
 QORMathTransformation WorldPlace(Feature& product);  // from the root down
 void SetOwnPlace(Feature& product, const QORMathTransformation&);

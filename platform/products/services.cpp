@@ -113,6 +113,12 @@ QORMathTransformation PrdNormalizeMatrix(const QORMathTransformation& transforma
   return {QORMath3x3Matrix(x, y, x ^ y), transformation.GetVector()};
 }
 
+bool PrdIsRigid(const QORMathTransformation& transformation) {
+  constexpr double Tolerance = 1e-3;
+  QORMath3x3Matrix exact = PrdNormalizeMatrix(transformation).GetMatrix();
+  return (exact - transformation.GetMatrix()).InfiniteNorm() < Tolerance;
+}
+
 // The call is entered without being made: whoever notes a motion makes it himself.
 void SetMoveJournaling(const QORIMovable_var& movable, const QORMathTransformation& transformation) {
   qor::JournalCall("Move", 0, ZALVOProduct_var(movable), [&](QORICallTrac2& call) {

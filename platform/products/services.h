@@ -34,6 +34,8 @@ QORMathTransformation ComputeTransfo(const QORPathElement* path);  // null: the 
 
 // The same motion with an exact rotation in place of one that has drifted.
 QORMathTransformation PrdNormalizeMatrix(const QORMathTransformation& transformation);
+// Whether it only turns and shifts, but for drift and for numbers that were written with few decimals.
+bool PrdIsRigid(const QORMathTransformation& transformation);
 
 // The path to the same object, as it is picked beside another place of that neighbour; empty where it does not stand to
 // that place as it stands to the neighbour.

@@ -1,5 +1,6 @@
 #include "scripting/dispatch.h"
 
+#include <cmath>
 #include <map>
 #include <memory>
 #include <sstream>
@@ -99,6 +100,13 @@ std::string FindReason(const qor::Arguments& given, HRESULT status) {
   if (status == E_INVALIDARG && given.count) return "it does not take such values";
   return status == E_NOTIMPL || status == E_NOINTERFACE ? "the object has none" : "";
 }
+
+// Such as 0 / 0 in the script: what takes it would be lost.
+bool HoldsNoNumber(const VARIANT& value) {
+  if (value.kind == VARIANT::Array)
+    return std::any_of(value.array->values, value.array->values + value.array->count, HoldsNoNumber);
+  return value.kind == VARIANT::Real && !std::isfinite(value.real);
+}
 }  // namespace
 
 HRESULT QORBaseDispatch::Invoke(long number, const GUID&, unsigned, unsigned short, void* arguments, void* result,
@@ -113,6 +121,8 @@ HRESULT QORBaseDispatch::Invoke(long number, const GUID&, unsigned, unsigned sho
     return qor::FailCall("it takes " + std::to_string(count) + (count == 1 ? " value" : " values") + ", not " +
                              std::to_string(given.count),
                          E_INVALIDARG);
+  if (std::any_of(given.values, given.values + given.count, HoldsNoNumber))
+    return qor::FailCall("\"nan\" and \"inf\" are no numbers", E_INVALIDARG);
   if (IsNull()) return qor::FailCall(std::string("the object is ") + Gone);
 
   qor::LoggedCall logged(this, *table, operation, given.values);

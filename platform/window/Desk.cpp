@@ -308,6 +308,7 @@ int Desk::Run() {
   clock->beat.start(20);
   Open();
   int code = QApplication::exec();
+  QORApplication::MainApplication()->GoOn();
   clock->beat.stop();
   clock->soon.stop();
   SetBoxHost(nullptr);

@@ -84,7 +84,7 @@ static bool TakeAsOwnText(const QORIProduct_var& product, const QORICkeParm_var&
 void ImportAttributes(const QORIProduct_var& product, const char* path, const QORUnicodeString& suffix) {
   QORString cached(path);
   int found = 1;
-  if (!(suffix == "fgr") && OpenToReadInCache(path, "fgr", cached, found)) found = 0;
+  if (!qor::IsSameSuffix(suffix.ToUtf8(), "fgr") && OpenToReadInCache(path, "fgr", cached, found)) found = 0;
   if (!found) return;
   auto beside = std::filesystem::path(cached.Characters()).replace_extension("cmis");
   std::error_code failed;

@@ -76,7 +76,7 @@ void QORxxxDocument::Load(const char* path, unsigned char) {
   const char* command = QORGetEnv("VMKNAV_CONVCOMMAND");
   std::string suffix = SuffixOf(path);
   if (suffix.empty()) return;
-  if (suffix == sPdbExtension) return LoadPdb(path);
+  if (qor::IsSameSuffix(suffix, sPdbExtension)) return LoadPdb(path);
   if (LoadFirstCached(path) || !command || !*command) return;
   std::vector<std::string> arguments{command, path}, outputs;
   for (const char* made : {sFgrExtension, sPdbExtension, sVrmlExtension, sStlExtension}) {

@@ -60,6 +60,8 @@ class QORInteractiveApplication : public QORApplication {
 
   bool IsEnded() const { return ended; }
 
+  void GoOn() { ended = false; }  // programs may show windows again after the user has closed them
+
   void Idle();  // when no input waits: idle subscribers, then the display
   // Time passes for a script: every time-out that comes due on the way runs, in order.
   void Advance(int milliseconds);

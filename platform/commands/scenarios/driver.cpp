@@ -272,7 +272,7 @@ double Driver::ReadNumber(const std::string& text) {
     number = std::stod(text, &used);
   } catch (const std::exception&) {
   }
-  if (!used || used != text.size()) throw ScriptError("\"" + text + "\" is no number");
+  if (!used || used != text.size() || !std::isfinite(number)) throw ScriptError("\"" + text + "\" is no number");
   return number;
 }
 

@@ -67,7 +67,7 @@ static QORMetaClass* DocumentType(const QORUnicodeString& name) {
 
 QORDocument* QORDocument::Create(const QORUnicodeString& storageName, const QORUnicodeString& type) {
   auto& document = OpenDocuments().emplace_back(
-      features::Own(new QORDocument(DocumentType(type.IsEmpty() ? InOwnLetters(Suffix(storageName)) : type))));
+      features::Own(new QORDocument(DocumentType(InOwnLetters(type.IsEmpty() ? Suffix(storageName) : type)))));
   document->SetStorageName(storageName);
   return document;
 }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <memory>
@@ -328,6 +329,11 @@ TEST_F(CarTest, MovesAreToldEverywhereAndTurnedBack) {
 
   QORIMovable_var(left)->MoveBy(Shift(0, 50), QORIMovable_var(rear), status, 1);
   EXPECT_TRUE(Near(PlaceOf(left), Shift(2000, 650))) << "seen from the rear axle";
+
+  // Nothing could bring it back from there.
+  for (const QORMathTransformation& lost : {Shift(std::nan("")), QORMathTransformation(QORMath3x3Matrix(1, 1, 0), {})})
+    EXPECT_EQ(QORIMovable_var(left)->PutAt(lost, nullptr, 1), E_INVALIDARG);
+  EXPECT_TRUE(Near(PlaceOf(left), Shift(2000, 650)));
 }
 
 TEST_F(CarTest, NothingHoldsItself) {

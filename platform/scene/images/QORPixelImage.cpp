@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 
 #include "movies/jpeg.h"
@@ -150,9 +151,9 @@ QORPixelImage* QORPixelImage::CreateFromFile(const char* path, int) {
 }
 
 int QORPixelImage::WriteToFile(const char* path) const {
-  std::string name = path ? path : "";
-  if (name.ends_with(".bmp")) return Write(path, EncodeBmp(*this));
-  return name.ends_with(".png") && Write(path, qor::EncodePng(*this));
+  std::string suffix = std::filesystem::path(path ? path : "").extension().string();
+  if (qor::IsSameSuffix(suffix, ".bmp")) return Write(path, EncodeBmp(*this));
+  return qor::IsSameSuffix(suffix, ".png") && Write(path, qor::EncodePng(*this));
 }
 
 int WriteJPEGPixelImage(const QORPixelImage* image, const char* path, int quality, int) {

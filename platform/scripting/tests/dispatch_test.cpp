@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "scripting/ZALVOBase.h"
 #include "scripting/ZALVOCollection.h"
 #include "system/errors.h"
@@ -141,6 +143,8 @@ TEST_F(Dispatch, RefusesWrongArgumentsBeforeTheCall) {
       {"Numbers", {5, 0.5, 1, 0}},                         // nor an integer a flag
       {"Numbers", {5, 0.5, true, 1L << 40}},               // no such enumerator
       {"Numbers", {5, "0.5", true, 0}},                    //
+      {"Numbers", {5, std::nan(""), true, 0}},             // 0 / 0
+      {"Reverse", {VariantArray{1, std::nan("")}}},        // nor in a list
       {"put_Name", {1}},                                   //
       {"put_Name", {Variant()}},                           //
       {"Reverse", {1}},                                    //

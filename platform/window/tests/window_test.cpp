@@ -466,6 +466,12 @@ TEST_F(WindowTest, TheLoopServesAllWhoWait) {
     QORApplication::MainApplication()->Quit();
   });
   EXPECT_EQ(TheDesk().Run(), 0);
-  EXPECT_EQ(told, "Go on? 2 data");
+  // A program may show its windows again.
+  QORApplication::MainApplication()->AddTimeOut(30, &key, nullptr, [&](QORCommand*, int, void*) {
+    told += " again";
+    QORApplication::MainApplication()->Quit();
+  });
+  EXPECT_EQ(TheDesk().Run(), 0);
+  EXPECT_EQ(told, "Go on? 2 data again");
   for (int end : ends) close(end);
 }
