@@ -1,5 +1,6 @@
 // Draws in a sketch, and ties what is drawn.
 #include <algorithm>
+#include <cmath>
 
 #include "features/QORIDescendants.h"
 #include "knowledge/outside/QORI2DAxis.h"
@@ -28,7 +29,7 @@ class QORSktFactory
   }
 
   Element CreateCircle(const QORMathPoint2D& center, double radius) override {
-    return Draw("2DCircle", {center.GetX(), center.GetY(), radius});
+    return Draw("2DCircle", {center.GetX(), center.GetY(), Checked(radius)});
   }
 
   Element CreateArc(const QORMathPoint2D& center, double radius, double from, double to) override;
@@ -61,6 +62,11 @@ class QORSktFactory
  private:
   QORMathPlane Plane() const { return neighbours::PlaneOfAxis(neighbours::AxisOf(GetImpl())); }
 
+  static double Checked(double radius) {
+    if (radius <= 0) neighbours::Refuse("A radius must be positive.");
+    return radius;
+  }
+
   Element Draw(const char* startUp, const neighbours::Numbers& numbers);
   bool IsHere(const QORISpecObject_var& element) const;
   using Elements = std::array<Element, 3>;
@@ -78,6 +84,8 @@ QOR_ANSWERS(QORSktFactory, QORI2DConstraintFactory)
 QOR_ANSWERS(QORSktFactory, QORI2DConstraintAnalysis)
 
 QORBaseUnknown_var QORSktFactory::Draw(const char* startUp, const neighbours::Numbers& numbers) {
+  if (!std::ranges::all_of(numbers, [](double number) { return std::isfinite(number); }))
+    neighbours::Refuse("What is drawn in a sketch needs numbers.");
   QORISpecObject_var sketch = GetImpl(), element = neighbours::Make(startUp, sketch->GetFeatContainer());
   neighbours::WriteDrawn(element, numbers);
   // Never used again, not even when the element is gone: faces keep names that were made from it.
@@ -91,7 +99,7 @@ QORBaseUnknown_var QORSktFactory::Draw(const char* startUp, const neighbours::Nu
 QORBaseUnknown_var QORSktFactory::CreateArc(const QORMathPoint2D& center, double radius, double from, double to) {
   neighbours::Numbers numbers{center.GetX(), center.GetY()};
   for (double angle : {from, to}) {
-    QORMathPoint2D end = center + radius * QORMathVector2D(std::cos(angle), std::sin(angle));
+    QORMathPoint2D end = center + Checked(radius) * QORMathVector2D(std::cos(angle), std::sin(angle));
     numbers.insert(numbers.end(), {end.GetX(), end.GetY()});
   }
   return Draw("2DCircle", numbers);

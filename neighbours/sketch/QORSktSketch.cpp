@@ -85,22 +85,20 @@ void QORSktSketch::Refresh() {
   if (!isDue) SolveForUser(GetImpl());
 }
 
-// What a user does may ask for it many times: it is solved once then, and he is told when that fails.
+// What a user does may ask for it many times: it is solved once then, and he is told when that fails. An update of the
+// part may come first, and has solved it.
 HRESULT QORSktSketch::Reevaluate() {
   QORISpecObject_var self = GetImpl();
-  auto solve = [self] {
-    self->MarkForRebuild();
-    SolveForUser(self);
-  };
+  self->MarkForRebuild();
   if (qor::Turn::Get().ServesUser()) {
     if (!std::exchange(isDue, true))
-      qor::Turn::Get().Soon([self, solve, this] {
+      qor::Turn::Get().Soon([self, this] {
         isDue = false;
-        if (self->GetFather()) solve();
+        if (self->GetFather()) SolveForUser(self);
       });
     return S_OK;
   }
-  QORError* error = qor::Guard(solve);
+  QORError* error = qor::Guard([&] { SolveForUser(self); });
   Flush(error);
   return error ? E_FAIL : S_OK;
 }

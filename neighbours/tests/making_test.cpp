@@ -31,6 +31,14 @@ TEST_F(Making, TellsWhatIsWrong) {
       {ErrorOf([&] { neighbours::SetParameter(pad, "Lenght", 1); }), "\"Pad.1\" has no parameter \"Lenght\"."},
       {ErrorOf([&] { neighbours::GetParameter(sketch, "Length"); }), "\"Sketch.1\" has no parameter \"Length\"."},
       {ErrorOf([&] { neighbours::SetParameter(pad, "FirstLength", std::nan("")); }), "\"FirstLength\" needs a number."},
+      {ErrorOf([&] {
+         QORI2DWFFactory_var(sketch)->CreateLine({0, std::nan("")}, {5, 0});
+       }),
+       "What is drawn in a sketch needs numbers."},
+      {ErrorOf([&] {
+         QORI2DWFFactory_var(sketch)->CreateCircle({0, 0}, 0);
+       }),
+       "A radius must be positive."},
       {ErrorOf([&] { neighbours::SetParameter(pad, "SecondLength", 1); }),
        "\"SecondLength\" is computed: change what it is computed from, or its formula."},
       {ErrorOf([&] { neighbours::SetParameter(gone, "FirstLength", 1); }),
