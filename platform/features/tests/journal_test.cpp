@@ -442,6 +442,24 @@ TEST(Journal, WhatWasUpToDateIsSoAgainWhoeverSaidSo) {
   journal.Forget(step, step);
 }
 
+TEST(Journal, WhatIsSwitchedOffIsUpToDateWhateverIsBuiltBelowIt) {
+  Part part;
+  Journal& journal = Journal::Get();
+  auto body = part.AddBody("Body");
+  auto length = part.MakeParameter(1), first = part.AddShape(body, "", length), off = part.AddShape(body, "", length);
+  part.root->Update(nullptr);
+  SetActive(off, false);
+  first->MarkForRebuild();
+  off->Update(nullptr);
+  first->Update(nullptr);
+  ASSERT_TRUE(off->IsUpToDate(nullptr));
+  journal.Begin();
+  off->MarkForRebuild();
+  off->Update(nullptr);
+  journal.Abort();
+  EXPECT_TRUE(off->IsUpToDate(nullptr));
+}
+
 TEST(Journal, AddressesAreNeverBroughtBack) {
   Part part;
   Journal& journal = Journal::Get();

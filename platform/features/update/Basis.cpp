@@ -70,15 +70,21 @@ class Sum {
   std::uint32_t walk = NextWalk();
   std::vector<const Link*> pending;
 };
-
-constexpr std::uint64_t switchedOff = 0x5851f42d4c957f2d;
 }  // namespace
 
 std::uint64_t BasisOf(const Feature& feature) { return Sum(feature).sum; }
 
 static bool IsInactive(Feature& feature) { return QORISpecObject_var(&feature)->IsInactive() != 0; }
 
-std::uint64_t BasisOfInactive(const Feature& feature) { return BasisOf(feature) + switchedOff; }
+constexpr std::uint64_t switchedOff = 0x5851f42d4c957f2d;
+
+std::uint64_t BasisOfInactive(const Feature& feature) { return switchedOff + OfVersion(feature.demand); }
+
+KeepBasis::KeepBasis(Feature& feature) : feature(feature), before(feature.basis ? BasisOf(feature) : 0) {}
+
+KeepBasis::~KeepBasis() {
+  if (feature.basis && feature.basis != BasisOfInactive(feature)) feature.basis += BasisOf(feature) - before;
+}
 
 namespace {
 class States {
@@ -103,10 +109,9 @@ class States {
  private:
   bool Judge(Feature& feature) {
     if (!feature.basis) return false;
-    std::uint64_t now = BasisOf(feature);
     bool isInactive = IsInactive(feature);
-    if (isInactive && feature.basis == now + switchedOff) return true;
-    return feature.basis == now && (isInactive || AreInputsClean(feature));
+    if (isInactive && feature.basis == BasisOfInactive(feature)) return true;
+    return feature.basis == BasisOf(feature) && (isInactive || AreInputsClean(feature));
   }
 
   bool AreInputsClean(const Feature& feature) {
@@ -128,7 +133,7 @@ void TrustStates(const std::vector<Ref<Feature>>& features) {
   for (auto& feature : features) {
     if (!feature->clean || feature->IsNull()) continue;
     std::uint64_t now = BasisOf(*feature);
-    if (feature->basis != now) feature->basis = IsInactive(*feature) ? now + switchedOff : now;
+    if (feature->basis != now) feature->basis = IsInactive(*feature) ? BasisOfInactive(*feature) : now;
   }
 }
 

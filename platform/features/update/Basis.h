@@ -10,18 +10,15 @@
 #include "features/records/Feature.h"
 
 namespace features {
-std::uint64_t BasisOf(const Feature&);          // as things are now
-std::uint64_t BasisOfInactive(const Feature&);  // holds only for one that is switched off
+std::uint64_t BasisOf(const Feature&);  // as things are now
+// Holds only for one that is switched off. It makes nothing of what it reads, so that may be built after it.
+std::uint64_t BasisOfInactive(const Feature&);
 
 // While one lives, the attributes of the feature become inputs, or no longer are. That is no reason to build it again.
 class KeepBasis {
  public:
-  explicit KeepBasis(Feature& feature) : feature(feature), before(feature.basis ? BasisOf(feature) : 0) {}
-
-  ~KeepBasis() {
-    if (feature.basis) feature.basis += BasisOf(feature) - before;
-  }
-
+  explicit KeepBasis(Feature&);
+  ~KeepBasis();
   KeepBasis(const KeepBasis&) = delete;
 
  private:
