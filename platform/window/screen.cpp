@@ -84,18 +84,19 @@ struct MouseCapture : QWidget {
   QEventLoop loop;
 };
 
-// Nothing may draw into the windows of others, so a frame lies over them. The mouse goes through it.
+// Nothing may draw into the windows of others, so a frame lies over them, around the area: pictures of that show
+// nothing of it. The mouse goes through it.
 struct FrameOnTop : QWidget {
   FrameOnTop() : QWidget(nullptr, Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowTransparentForInput) {}
 
   void Surround(const QRect& area, const QString& told) {
     text = told;
     constexpr int width = Screen::FrameWidth;
-    QRect whole(QPoint(), area.size());
+    QRect inside(QPoint(width, width), area.size());
     place = text.isEmpty() ? QRect() : fontMetrics().boundingRect(text).adjusted(-4, -2, 4, 2);
-    place.moveCenter(whole.center());
-    setGeometry(area);
-    setMask(QRegion(whole) - whole.adjusted(width, width, -width, -width) + place);
+    place.moveCenter(inside.center());
+    setGeometry(area.adjusted(-width, -width, width, width));
+    setMask(QRegion(rect()) - inside + place);
     show();
     raise();
     update();

@@ -38,14 +38,14 @@ TEST_F(ScreenMovie, AnAreaDraggedFromRightToLeft) {
   Play("press Recorder/Stop");
   EXPECT_FALSE(screen.GetFrame());
 
-  constexpr int width = 101, height = 57, band = qor::Screen::FrameWidth, cursor = qor::ScriptedScreen::CursorSize;
+  constexpr int width = 101, height = 57, cursor = qor::ScriptedScreen::CursorSize;
   std::string shown =
       Output("ffmpeg -nostdin -v error -xerror -i '" + Path("area.avi") + "' -f rawvideo -pix_fmt rgb24 -");
   ASSERT_EQ(shown.size(), 3u * width * height * 3);
   int wrong = 0;
   for (int frame = 0; frame < 3; ++frame)
-    for (int y = band; y < height - band; ++y)
-      for (int x = band; x < width - band; ++x) {
+    for (int y = 0; y < height; ++y)
+      for (int x = 0; x < width; ++x) {
         unsigned char wanted[] = {255, 255, 255};
         if (x >= cursor || y >= cursor) qor::ScriptedScreen::GetColour(199 + x, 143 + y, wanted);
         const char* pixel = &shown[std::size_t((frame * height + y) * width + x) * 3];

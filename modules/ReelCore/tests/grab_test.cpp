@@ -14,14 +14,14 @@ struct Grabs : testing::Test {
     for (const ScreenMouse& one : mouse) screen.Say(one);
   }
 
-  // The area, upright, with the cursor where the mouse is and perhaps a frame along its edges.
-  void ExpectPicture(const ScreenRectangle& area, const ScreenMouse& mouse, int frame = 0) {
+  // The area, upright, with the cursor where the mouse is, and without the frame that marks it.
+  void ExpectPicture(const ScreenRectangle& area, const ScreenMouse& mouse) {
     std::unique_ptr<QORPixelImage> image(grab.GetXGrabPixelImage());
     ASSERT_TRUE(image);
     ASSERT_EQ(std::pair(image->GetWidth(), image->GetHeight()), std::pair(area.GetWidth(), area.GetHeight()));
     int wrong = 0;
-    for (int y = area.top + frame; y < area.bottom - frame; ++y)
-      for (int x = area.left + frame; x < area.right - frame; ++x) {
+    for (int y = area.top; y < area.bottom; ++y)
+      for (int x = area.left; x < area.right; ++x) {
         unsigned char wanted[] = {255, 255, 255, 255};
         constexpr int size = qor::ScriptedScreen::CursorSize;
         bool cursor = x >= mouse.x && x < mouse.x + size && y >= mouse.y && y < mouse.y + size;
@@ -56,7 +56,7 @@ TEST_F(Grabs, AnAreaIsDraggedAndTakenAgain) {
   int width, height;
   EXPECT_TRUE(grab.GetXGrabAreaSize(width, height));
   EXPECT_EQ(std::pair(width, height), std::pair(101, 57));
-  ExpectPicture(area, left, qor::Screen::FrameWidth);
+  ExpectPicture(area, left);
   EXPECT_TRUE(grab.SetXGrabAreaHiden());
   EXPECT_FALSE(screen.GetFrame());
 

@@ -31,8 +31,8 @@ ScreenRectangle ScriptedScreen::GetRectangle(Window window) {
 
 static bool IsOnFrame(const ScreenRectangle& frame, int x, int y) {
   constexpr int width = Screen::FrameWidth;
-  ScreenRectangle inside{frame.left + width, frame.top + width, frame.right - width, frame.bottom - width};
-  return frame.Has(x, y) && !inside.Has(x, y);
+  ScreenRectangle outside{frame.left - width, frame.top - width, frame.right + width, frame.bottom + width};
+  return outside.Has(x, y) && !frame.Has(x, y);
 }
 
 QORPixelImage* ScriptedScreen::Grab(const ScreenRectangle& area) {

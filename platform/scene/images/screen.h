@@ -45,8 +45,8 @@ class Screen {
   virtual ScreenMouse WaitForMouse() = 0;
   virtual void ReleaseMouse() = 0;
 
-  // A frame along the inner edges of an area, with a text in its middle. There is one at a time. It is seen in grabbed
-  // pictures; nothing of it is left once it is hidden.
+  // A frame around an area, with a text in its middle. There is one at a time. Pictures of the area do not show it,
+  // only its text; nothing of it is left once it is hidden.
   static constexpr int FrameWidth = 3;
   virtual void ShowFrame(const ScreenRectangle& area, const QORUnicodeString& text) = 0;
   virtual void HideFrame() = 0;
