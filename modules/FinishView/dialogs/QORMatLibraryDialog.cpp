@@ -115,6 +115,15 @@ static std::vector<QORIMaterialSupport_var> ListSupports() {
   return supports;
 }
 
+// People may have clicked on one of its faces, or selected a shape.
+static bool IsSelected(const QORIMaterialSupport_var& support) {
+  auto* selection = QORFrmEditor::GetCurrentEditor()->GetCSO();
+  for (int i = 1; i <= selection->GetSize(); ++i)
+    if (auto* path = dynamic_cast<QORPathElement*>((*selection)[i]->GetImpl()))
+      if (support->IsEqual(path->GetLeafElement())) return true;
+  return false;
+}
+
 void QORMatLibraryDialog::SupportCSOModifiedCB(const char*, void*, QORNotification*, void*, long) {
   supportSelected = !ListSupports().empty();
   applied = nullptr;
@@ -152,8 +161,9 @@ void QORMatLibraryDialog::Apply() {
   applied = qor::Take(supports[0]->GetMaterial());
   appliedAsLink = link->IsOn();
   SendNotification(GetFather(), new QORExitSelectNotif);
+  const char* told = supports.size() > 1 ? "OnlyTheFirst" : !IsSelected(supports[0]) ? "WholePart" : nullptr;
   QORUnicodeString name = qor::AliasOf(supports[0]);
-  if (supports.size() > 1) qor::TellUser(QORMsgCatalog::BuildMessage("QORMatMaterial", "OnlyTheFirst", &name, 1));
+  if (told) qor::TellUser(QORMsgCatalog::BuildMessage("QORMatMaterial", told, &name, 1));
 }
 
 void QORMatLibraryDialog::Leave() {
