@@ -11,14 +11,21 @@ namespace qor {
 class Raster {
  public:
   Raster(int width, int height)
-      : width(width), height(height), depths(std::size_t(width) * height, Farthest), slacks(depths.size()) {}
+      : width(width),
+        height(height),
+        depths(std::size_t(width) * height, Farthest),
+        slacks(depths.size()),
+        lined(depths.size()) {}
 
   void Clear() {
     covered.clear();
-    if (std::exchange(used, false)) std::fill(depths.begin(), depths.end(), Farthest);
+    if (!std::exchange(used, false)) return;
+    std::fill(depths.begin(), depths.end(), Farthest);
+    std::fill(lined.begin(), lined.end(), false);
   }
 
-  // From now on figures are also told where they are hidden, except by each other.
+  // From now on figures are also told where they are hidden, except by each other. Lines that were drawn before stay in
+  // front of faces that they lie on.
   void SeeThrough() { covered.assign(depths.size(), false); }
 
   // In between nothing hides what is drawn but itself, and later it hides all else.
@@ -47,7 +54,7 @@ class Raster {
       return;
     }
     if (!put(place)) return;
-    if (!covered.empty()) covered[place] = true;
+    (covered.empty() ? lined : covered)[place] = true;
     depths[place] = depth;
     // Of two lines at one pixel the nearer one is seen, whichever was drawn first, unless that gives way.
     slacks[place] = std::max(slacks[place] / 16, leeway);
@@ -116,7 +123,7 @@ class Raster {
         float z = std::clamp(float(depthHere), nearest, farthest), v = std::clamp(float(valueHere), least, most);
         depthHere += depth.x;
         valueHere += value.x;
-        if (z > depths[place]) {
+        if (z > depths[place] - (ShowsHidden(place) && lined[place] ? slack : 0)) {
           if (ShowsHidden(place)) putHidden(place, v);
           continue;
         }
@@ -169,6 +176,7 @@ class Raster {
   }
 
   std::vector<float> depths, slacks, below;
+  std::vector<char> lined;    // where a line or dot is seen
   std::vector<char> covered;  // by what is told where it is hidden; empty: nothing is
   bool used = false;          // since it was clear
 };
