@@ -7,6 +7,7 @@
 #include "TagLink/commands/HyperlinkCommand.h"
 #include "TagLink/commands/QORURLFilePopup.h"
 #include "TagLink/commands/QORURLInsertDialog.h"
+#include "TagLink/display/room.h"
 #include "TagLink/links/QORURLLink.h"
 #include "TagLink/model/model_events.h"
 #include "commands/workshops/factory.h"
@@ -207,7 +208,7 @@ static QORMathBox BoxOf(const QORBaseUnknown_var& object) {
   for (const GUID& family : {QORI3DGeoVisu::ClassId(), QORIVMKGeoVisu::ClassId()}) {
     QORIVisu* display = qor::FindDisplay(object, family);
     QORRep* shown = display ? display->GetRep() : nullptr;
-    if (shown && !shown->GetBox().IsEmpty()) return shown->GetBox();
+    if (QORMathBox room = shown ? RoomOf(*shown) : QORMathBox(); !room.IsEmpty()) return room;
   }
   return {};
 }

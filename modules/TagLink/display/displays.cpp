@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "TagLink/display/QORVMKURLGP.h"
+#include "TagLink/display/room.h"
 #include "TagLink/interfaces/QORIVMKURLLink.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
@@ -98,7 +99,7 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
     if (!IsUnder(place, GetRoot())) place = FindPlace(object, at);
     QOR3DRep* shown = place ? PictureOf(object, place) : nullptr;
     if (!shown || IsUnseen(object, place)) return nullptr;
-    const QORMathBox& room = shown->GetBox();  // the bounding elements of shapes and bodies are infinite
+    const QORMathBox room = RoomOf(*shown);  // the bounding elements of shapes and bodies are infinite
     bool isAway = !IsOn(at, object, place), isOnFace = false;
     if (room.IsEmpty() && isAway) return nullptr;  // a shape that could not be built has no middle
     if (!room.IsEmpty()) {
@@ -208,8 +209,8 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
 
   double DistanceTo(const QORMathPoint& point, const QORBaseUnknown_var& object, const QORIProduct_var& there) const {
     QOR3DRep* shown = PictureOf(object, there);
-    if (!shown || shown->GetBox().IsEmpty()) return 0;
-    return shown->GetBox().DistanceTo(FrameOf(object, there).Inverse() * point);
+    const QORMathBox room = shown ? RoomOf(*shown) : QORMathBox();
+    return room.IsEmpty() ? 0 : room.DistanceTo(FrameOf(object, there).Inverse() * point);
   }
 
   // A shape that others follow is not drawn until somebody asks. Pictures of the own document may hold this one, and

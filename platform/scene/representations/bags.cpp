@@ -5,6 +5,7 @@
 #include "scene/QOR3DBagRep.h"
 #include "scene/QOR3DLodRep.h"
 #include "scene/render/QORRender.h"
+#include "scene/representations/room.h"
 
 QOR_REGISTER(QOR3DBagRep, Implementation, "Visualization")
 QOR_REGISTER(QOR2DBagRep, Implementation, "Visualization")
@@ -74,12 +75,12 @@ void QORBag<Base>::Draw(QORRender& render) {
   for (QORRep* child : std::vector(children)) render.DrawRep(*child);
 }
 
-template <class Base>
-QORMathBox QORBag<Base>::Measure() const {
+template <class BoxOf>
+static QORMathBox MeasureChildren(const QORRep& bag, const BoxOf& boxOf) {
   QORMathBox all;
-  const QOR4x4Matrix place = matrix.value_or(QOR4x4Matrix());
-  for (const QORRep* child : children) {
-    const QORMathBox& box = child->GetBox();
+  const QOR4x4Matrix place = bag.GetMatrix() ? *bag.GetMatrix() : QOR4x4Matrix();
+  for (const QORRep* child : bag.GetChildren()) {
+    const QORMathBox box = boxOf(*child);
     if (box.IsEmpty() || !child->GetGraphicAttributeSet().IsShown()) continue;
     for (int corner = 0; corner < 8; ++corner) {
       auto pick = [&](int bit, double low, double high) { return float(corner & bit ? high : low); };
@@ -92,6 +93,17 @@ QORMathBox QORBag<Base>::Measure() const {
     }
   }
   return all;
+}
+
+template <class Base>
+QORMathBox QORBag<Base>::Measure() const {
+  return MeasureChildren(*this, [](const QORRep& child) { return child.GetBox(); });
+}
+
+QORMathBox qor::MeasureWithout(const QORRep& rep, const std::function<bool(const QORRep&)>& isLeftOut) {
+  if (rep.GetChildren().empty()) return rep.GetBox();
+  return MeasureChildren(
+      rep, [&](const QORRep& child) { return isLeftOut(child) ? QORMathBox() : MeasureWithout(child, isLeftOut); });
 }
 
 template class QORBag<QOR3DRep>;
