@@ -52,6 +52,14 @@ static int CountOthers(QORMMediaXGrab& grab) {
   return others;
 }
 
+// The frame lies around the area, so that pictures of that show nothing of it.
+static bool IsFramed() {
+  std::unique_ptr<QORPixelImage> above(qor::GetScreen()->Grab({250, 142, 251, 143}));
+  unsigned char colour[3];
+  qor::ScriptedScreen::GetColour(250, 142, colour);
+  return !std::equal(colour, colour + 3, above->GetPixel(0, 0));
+}
+
 TEST(RealScreen, AnAreaIsDraggedWithTheMouse) {
   if (!std::getenv("ON_REAL_SCREEN")) {
     if (std::system("command -v Xvfb xvfb-run >/dev/null && command -v xdotool >/dev/null") != 0)
@@ -74,9 +82,12 @@ TEST(RealScreen, AnAreaIsDraggedWithTheMouse) {
 
   EXPECT_TRUE(grab.SetXGrabAreaVisible());
   LetPaint();
+  EXPECT_TRUE(IsFramed());
   EXPECT_TRUE(grab.XGrabAreaRectangleFromLastSelection());
-  EXPECT_GT(CountOthers(grab), 500) << "the frame";
+  EXPECT_EQ(CountOthers(grab), 0);
   EXPECT_TRUE(grab.SetXGrabAreaHiden());
+  LetPaint();
+  EXPECT_FALSE(IsFramed());
   EXPECT_TRUE(grab.XGrabAreaRectangleFromLastSelection());
   EXPECT_EQ(CountOthers(grab), 0);
 }

@@ -263,8 +263,7 @@ class Registration {
       if (content.stream && content.stream->UnStream(&area) != S_OK) throw Unreadable();
     }
     for (Content& content : ofFeatures)
-      for (auto& [number, feature] : content.container->features)
-        if (feature->clean) feature->basis = features::BasisOf(*feature);
+      for (auto& [number, feature] : content.container->features) features::TrustState(*feature);
   }
 
  private:

@@ -223,7 +223,7 @@ void Journal::Turn(const Range& range, bool back) {
   if (onTurn) onTurn(true, touched);
 
   auto reached = ReachedFrom(all);  // while they depend on it, and when they do so again
-  TrustStates(reached);
+  for (auto& feature : reached) TrustState(*feature);
   {
     Pause pause;
     if (back)

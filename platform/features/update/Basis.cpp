@@ -129,12 +129,10 @@ class States {
 };
 }  // namespace
 
-void TrustStates(const std::vector<Ref<Feature>>& features) {
-  for (auto& feature : features) {
-    if (!feature->clean || feature->IsNull()) continue;
-    std::uint64_t now = BasisOf(*feature);
-    if (feature->basis != now) feature->basis = IsInactive(*feature) ? BasisOfInactive(*feature) : now;
-  }
+void TrustState(Feature& feature) {
+  if (!feature.clean || feature.IsNull()) return;
+  std::uint64_t now = BasisOf(feature);
+  if (feature.basis != now) feature.basis = IsInactive(feature) ? BasisOfInactive(feature) : now;
 }
 
 void FindStates(const std::vector<Ref<Feature>>& reached) {

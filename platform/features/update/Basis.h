@@ -26,9 +26,9 @@ class KeepBasis {
   std::uint64_t before;
 };
 
-// Before steps are turned: what counts as up to date agrees with what there is, whoever said so and whatever document
-// it reads has been opened since.
-void TrustStates(const std::vector<Ref<Feature>>&);
+// After loading, and before steps are turned: what counts as up to date agrees with what there is, whoever said so and
+// whatever document it reads has been opened since.
+void TrustState(Feature&);
 // Finds out anew which of them are up to date. Who follows those whose state changes is told.
 void FindStates(const std::vector<Ref<Feature>>&);
 }  // namespace features
