@@ -13,6 +13,7 @@
 #include "PartKernel/interfaces/QORICstAnalyse.h"
 #include "PartKernel/interfaces/QORICstElement.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORISolverAccess.h"
 #include "PartKernel/interfaces/QORIUsrCstType.h"
 #include "PartKernel/solving/loading/QORCppLoadInSolver.h"
@@ -26,6 +27,7 @@
 #include "features/startups.h"
 #include "geometry/QORLine.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
+#include "solver/QORSolverConstraint.h"
 
 namespace {
 using Proposals = QORListPtrQORMfPossibleCst;
@@ -109,8 +111,8 @@ PickedElements::PickedElements(const QORBaseUnknown_var& element1, const QORBase
 
 // --- One element ---
 
-static bool IsReferencePlane(const PickedElements& elements) {
-  QORIMechanicalFeature_var feature = elements.kinds[0] == QORFeatureType_Plane ? elements.picked[0] : NULL_var;
+static bool IsReferencePlane(const QORBaseUnknown_var& element) {
+  QORIMechanicalFeature_var feature = element;
   QORIPrtPart_var part = feature ? feature->GetPart() : nullptr;
   return part && part->GetReferencePlanes().Locate(feature);
 }
@@ -131,7 +133,7 @@ static void ProposeOnOneElement(const PickedElements& elements, const TypeList& 
     int kind = elements.kinds[0];
     double value = 0;
     if (name == QORCstVal_Type_Reference) {
-      if (IsReferencePlane(elements)) continue;
+      if (IsReferencePlane(elements.picked[0])) continue;
     } else if (name == QORCstVal_Type_Length && kind == QORFeatureType_Line) {
       value = LengthOfLine(elements.shown[0]);
       if (value == 0) continue;
@@ -223,6 +225,24 @@ static bool AreAskew(const PickedElements& elements) {
   return across.Norm() > 0.001 && std::abs((points[1] - points[0]) * across) > 0.001 * across.Norm();
 }
 
+// Planes that cross become parallel for a distance: one of them turns, and should stay where it stands. The solver
+// counts from the first, as mostly the second gives way. But a plane gives way before a face or a plane that every part
+// has, so from these it counts also when they are second.
+static void CountFromWhatStays(const PickedElements& elements, bool hasUser, const AttributeWishes& wishes,
+                               SolverAnswer& answer) {
+  auto stays = [&](std::size_t i) {
+    return QORIMfBRep_var(elements.picked[i]) || IsReferencePlane(elements.picked[i]);
+  };
+  bool planes = elements.kinds[0] == QORFeatureType_Plane && elements.kinds[1] == QORFeatureType_Plane;
+  if (!planes || answer.validity != QORSolverConstraint::Invalid || stays(0) || !stays(1)) return;
+  PickedElements swapped = elements;
+  std::swap(swapped.shown[0], swapped.shown[1]);
+  SolverAnswer back;
+  if (!AskSolver(swapped, CstType_Distance, hasUser, wishes, back)) return;
+  answer.values[0] = back.values[0];
+  answer.sides[0] = answer.orientations[0] > 0 ? -back.sides[0] : back.sides[0];
+}
+
 static void ProposeType(const PickedElements& elements, const QORICstData_var& data, AttributeWishes& wishes,
                         Proposals& proposals) {
   QORIUsrCstType_var user = data;
@@ -239,6 +259,7 @@ static void ProposeType(const PickedElements& elements, const QORICstData_var& d
 
   SolverAnswer answer;
   if (!AskSolver(elements, type, bool(user), wishes, answer)) return;
+  if (type == CstType_Distance) CountFromWhatStays(elements, bool(user), wishes, answer);
 
   QORListValQORUnicodeString possible = data->ListAttributes(elements.kinds[0], elements.kinds[1]);
   for (int i = 0; i < answer.count; ++i) {
