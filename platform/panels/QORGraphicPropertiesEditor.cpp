@@ -1,6 +1,8 @@
 // The property page "Graphic": colour, opacity, and whether the object is shown. It stands for all that is selected and
 // shows the values of the first one; only what the user changes is written, since a value that is written no longer
 // follows that of the father.
+#include <set>
+
 #include "commands/selection/QORISelectShow.h"
 #include "features/QORIGraphicProperties.h"
 #include "features/QORILineicGraphicProperties.h"
@@ -30,6 +32,25 @@ struct GraphicValues {
   bool HasColorOf(const GraphicValues& other) const {
     return red == other.red && green == other.green && blue == other.blue;
   }
+};
+
+// Knows which entries the user has touched. He may choose for all what the first one has already.
+class GraphicFrame : public QORDlgFrame {
+ public:
+  explicit GraphicFrame(QORDialog* page) : QORDlgFrame(page, "Graphic") {}
+
+  void Follow(QORDialog* entry) {
+    AddAnalyseNotificationCB(entry, QORDlgModifyNotification::ClassName(), &GraphicFrame::OnEntry);
+  }
+
+  bool IsTouched(QORCommand* entry) const { return touched.count(entry); }
+
+  void Forget() { touched.clear(); }
+
+ private:
+  void OnEntry(QORCommand* entry, QORNotification*, void*) { touched.insert(entry); }
+
+  std::set<QORCommand*> touched;
 };
 
 // A selected object, found by its path.
@@ -136,27 +157,31 @@ class QORGraphicPropertiesEditor : public QOREditor {
 
   void SetPropertyValue(const QORListValQORBaseUnknown_var& extracted, int) override {
     const GraphicObject first(extracted[1]);
-    before = first.Read();
+    const GraphicValues values = first.Read();
     for (QORDialog* entry : {static_cast<QORDialog*>(color), static_cast<QORDialog*>(opacity)})
       entry->SetSensitivity(first.HasColor() ? QORDialog::Sensitive : QORDialog::Insensitive);
-    color->SetSelectedColor(before.red, before.green, before.blue);
-    opacity->SetValue(before.opacity);
-    shown->SetState(before.shown ? QORDlgStateButton::On : QORDlgStateButton::Off);
+    color->SetSelectedColor(values.red, values.green, values.blue);
+    opacity->SetValue(values.opacity);
+    shown->SetState(values.shown ? QORDlgStateButton::On : QORDlgStateButton::Off);
   }
 
   void CommitModification(const QORListValQORBaseUnknown_var& extracted) override {
-    GraphicValues now;
-    color->GetSelectedColor(now.red, now.green, now.blue);
-    now.opacity = int(opacity->GetValue());
-    now.shown = shown->IsOn();
-    for (const QORBaseUnknown_var& element : extracted) GraphicObject(element).Write(before, now);
-    before = now;
+    for (const QORBaseUnknown_var& element : extracted) {
+      const GraphicObject object(element);
+      const GraphicValues before = object.Read();
+      GraphicValues now = before;
+      if (frame->IsTouched(color)) color->GetSelectedColor(now.red, now.green, now.blue);
+      if (frame->IsTouched(opacity)) now.opacity = int(opacity->GetValue());
+      if (frame->IsTouched(shown)) now.shown = shown->IsOn();
+      object.Write(before, now);
+    }
+    frame->Forget();
   }
 
   QORUnicodeString GetEditorTitle() override { return QORMsgCatalog::BuildMessage(GraphicTexts, "PageTitle"); }
 
  private:
-  GraphicValues before;  // as the page showed them
+  GraphicFrame* frame = nullptr;
   QORComboColor* color = nullptr;
   QORDlgSpinner* opacity = nullptr;
   QORDlgCheckButton* shown = nullptr;
@@ -166,7 +191,7 @@ QOR_ANSWERS(QORGraphicPropertiesEditor, QORIEditProperties)
 
 void QORGraphicPropertiesEditor::BuildEditor(QORDialog* page) {
   constexpr int justification = QORDlgCell::Left | QORDlgCell::Top;
-  auto* frame = new QORDlgFrame(page, "Graphic");
+  frame = new GraphicFrame(page);
   frame->AddResourcePath(GraphicTexts, "");
   (new QORDlgLabel(frame, "ColorLabel"))->SetCell({0, 0, 1, 1, justification});
   color = new QORComboColor(frame, "Color", 0, 255, 255, 255);
@@ -178,6 +203,9 @@ void QORGraphicPropertiesEditor::BuildEditor(QORDialog* page) {
   opacity->SetCell({1, 1, 1, 1, justification});
   shown = new QORDlgCheckButton(frame, "Shown");
   shown->SetCell({2, 0, 1, 2, justification});
+  for (QORDialog* entry :
+       {static_cast<QORDialog*>(color), static_cast<QORDialog*>(opacity), static_cast<QORDialog*>(shown)})
+    frame->Follow(entry);
 }
 
 class QORIGraphicPropertiesEditorFactory : public virtual QORIGenericFactory {
