@@ -147,13 +147,22 @@ static QORMathVector FindDragNormal(QORCstDimCache& cache, const QORMathTransfor
 }
 
 // In a plane that is seen from the side, a few pixels lead far out. There a dimension goes at most three times as far
-// as the mouse.
+// as the mouse, also above the horizon, where the mouse points at the plane behind the viewer.
 static QORMathPoint KeepNear(const QORMathPoint& from, const QORMathPoint& to, const QORMathDirection& normal,
-                             const QORMathDirection& sight) {
+                             const QORMathTransformation& place) {
   constexpr double most = 3;
-  double stretch = most * std::abs(normal * sight);
-  if (stretch >= 1) return to;
-  QORMathDirection away = QORMathVector(sight) - (sight * normal) * normal;
+  std::optional<QORMathVector> sight = FindSight(place);
+  double slant = sight ? std::abs(normal * *sight) : 1;
+  if (most * slant >= 1) return to;
+  const QOR3DViewpoint& viewpoint = *QORViewer::GetCurrentViewer()->GetMain3DViewpoint();
+  QORMathPoint eye;
+  viewpoint.GetOrigin().GetValue(eye);
+  bool isParallel = viewpoint.GetProjectionType() == QOR3DViewpoint::Parallel;
+  QORMathVector ray = isParallel ? *sight : to - place.Inverse() * eye;
+  if (ray.Norm() < QORSqrtEpsg) return from;
+  slant = std::min(slant, std::abs(normal * QORMathDirection(ray)));
+  double stretch = std::copysign(most * slant, ray * *sight);
+  QORMathDirection away = ray - (ray * normal) * normal;
   return to - (1 - stretch) * ((to - from) * away) * away;
 }
 
@@ -181,9 +190,8 @@ void QOR3DDimRep::Drag(const QORMathAxis& position) {
   QORError* error = qor::Guard([&] {
     QORCstDimOffsets offsets(cache->GetStyle());
     cache->GetType()->GetExactPosition(*cache);
-    QORMathPoint point = position.GetOrigin();
-    if (std::optional<QORMathVector> sight = FindSight(place))
-      point = KeepNear(grabbed.value_or(cache->GetGeometry().centre), point, FindDragNormal(*cache, place), *sight);
+    QORMathPoint from = grabbed.value_or(cache->GetGeometry().centre);
+    QORMathPoint point = KeepNear(from, position.GetOrigin(), FindDragNormal(*cache, place), place);
     features::Journal::OfUpdate isToldAtEnd;
     cache->GetType()->ComputeCacheDrag(*cache, point, offsets, draggedPart);
     offsets.Save(cache->GetStyle());
