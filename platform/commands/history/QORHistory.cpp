@@ -68,15 +68,19 @@ void QORHistory::Leave(const features::Document& document) {
 }
 
 QORHistory::Documents QORHistory::GetDocuments() const {
-  Documents documents;
+  Documents documents = GetOpenDocuments();
   for (auto* steps : {&Steps().done, &Steps().undone})
     for (const Step& step : *steps)
       if (step.maker == this) documents.insert(step.documents.begin(), step.documents.end());
-  if (!editor) return documents;
+  return documents;
+}
+
+QORHistory::Documents QORHistory::GetOpenDocuments() const {
+  if (!editor) return {};
   QORBaseUnknown_var active = editor->GetUIActiveObject().GetLeafElement();
   if (QORIProduct_var component = active) active = component->ReferenceOf();
-  for (QORDocument* document : {editor->GetDocument(), QORDocument::Of(active)})
-    if (document) documents.insert(document);
+  Documents documents{editor->GetDocument(), QORDocument::Of(active)};
+  documents.erase(nullptr);
   return documents;
 }
 
@@ -308,8 +312,8 @@ int QORHistory::CanRedo() {
   return !commands.HasStateCommands() && !Choose(Steps().undone).empty();
 }
 
-// What goes or comes with the step that the user means changes documents of other windows, which he may not see. None
-// of them is his own: else he would have meant that step.
+// What goes or comes changes documents of other windows, which the user may not see. None of them is his own: else he
+// would have meant that step.
 static void TellOfOthers(const char* key, const QORHistory::Documents& changed) {
   std::set<std::string> names;
   for (auto* one : changed) {
@@ -327,6 +331,11 @@ void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*tur
   Documents others;
   for (std::size_t at : chosen | std::views::drop(1))
     others.insert(from[at].documents.begin(), from[at].documents.end());
+  // The step itself may be work on a source of what the user sees here, done in the window of that.
+  const QORHistory* maker = chosen.empty() ? nullptr : from[chosen.front()].maker;
+  QORDocument* edited = maker && maker->editor ? maker->editor->GetDocument() : nullptr;
+  if (edited && from[chosen.front()].documents.contains(edited) && !GetOpenDocuments().contains(edited))
+    others.insert(edited);
   for (std::size_t at : chosen | std::views::reverse) {
     Step step = std::move(from[at]);
     from.erase(from.begin() + at);

@@ -34,6 +34,7 @@ class QORHistory {
   // What the user works on here: the document of the window, that of the object worked in, and all that steps of this
   // editor have changed.
   Documents GetDocuments() const;
+  Documents GetOpenDocuments() const;  // without those that only steps have changed
 
   // The step that was made with that transaction; empty while a command keeps it.
   static Transactions FindStep(int transaction);
