@@ -176,10 +176,11 @@ Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool, double gap) {
   Outcome outcome = OutcomeOf(operation);
   if (outcome == Outcome::Failed) RaiseOperator("The bodies could not be combined");
   if (PartsOf(operation.Shape(), TopAbs_VERTEX).empty()) RaiseOperator("Nothing is left of the body");
-  double before = VolumeOf(body), after = before + Growth(body.shape, operation.Shape());
+  double before = VolumeOf(body), growth = Growth(body.shape, operation.Shape()), after = before + growth;
   bool areSolids = !body.Table()[3].empty() && !tool.Table()[3].empty();
   bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, gap, operation.Shape()));
-  const bool isIdle = areSolids && how != Combination::Intersect && std::abs(after - before) < 1e-9 * before;
+  const bool isIdle =
+      areSolids && how != Combination::Intersect && std::abs(growth) < 1e-9 * std::min(before, VolumeOf(tool));
   if (isIdle)
     Shielded([&] { isRight &= !Reaches(tool.shape, how == Combination::Add ? TopAbs_OUT : TopAbs_IN, body.shape); });
   if (!isRight || (areSolids && !IsPossible(how, before, VolumeOf(tool), after)))
