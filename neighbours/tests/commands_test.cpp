@@ -167,8 +167,7 @@ setting SelectSettings SelectLink 0
 TEST_F(Scenario, AWrongFileIsTold) {
   EXPECT_EQ(Play("new QORProduct Wrong.QORProduct"), "");
   for (const char* file : {" ", "Nobody.QORPart"})
-    EXPECT_NE(Play(std::string("start InsertComponent \"") + file + "\"").find("cannot be read"),
-              std::string::npos)
+    EXPECT_NE(Play(std::string("start InsertComponent \"") + file + "\"").find("cannot be read"), std::string::npos)
         << log.str();
   EXPECT_EQ(Play("close"), "");
 }
