@@ -4,7 +4,6 @@
 
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
-#include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "features/QORISpecObject.h"
 #include "geometry/QORMassProperties3D.h"
 #include "knowledge/QORCkeNaming.h"
@@ -21,12 +20,8 @@
 // The result of a body is that of its last shape feature. It is empty when there is none.
 static QORBody_var ResultOf(const QORISpecObject_var& feature) {
   QORIMechanicalTool_var tool = feature;
-  QORIShapeInOutAccess_var access = tool ? tool->GetLastShapeFeature() : feature;
-  QORBody_var body;
-  if (access) access->GetBodyOUT(body);
-  QORIShapeFeatureBody_var shape = feature;
-  if (body || !shape) return body;
-  std::unique_ptr<QORListValQORBaseUnknown_var> bodies(shape->GetBodyOUT(QORBody::ClassName()));
+  QORIShapeFeatureBody_var shape = tool ? tool->GetLastShapeFeature() : feature;
+  std::unique_ptr<QORListValQORBaseUnknown_var> bodies(shape ? shape->GetBodyOUT(QORBody::ClassName()) : nullptr);
   return bodies && bodies->Size() ? (*bodies)[1] : nullptr;
 }
 
