@@ -4,8 +4,8 @@
 #include "neighbours/sketch/Drawn.h"
 
 namespace neighbours {
-// People type places with a few decimals: this close to each other, in millimetres, they mean one.
-inline constexpr double MeantAsOne = 1e-3;
+// Places that are typed to a thousandth of a millimetre and meant to be one are as far apart at most.
+inline constexpr double MeantAsOne = 1.5e-3;
 
 // Ends that lie closer to each other than the limit become one point: lines follow arcs, and later elements those
 // before them.
