@@ -59,15 +59,15 @@ void LeadAllOver(Feature& original, Feature& copy) {
 class QORPrdSuccession : public qor::Answers<qor::Object, QORISuccession> {
   QOR_CLASS(QORPrdSuccession, QORBaseUnknown)
 
-  void LeadOver(const QORListValQORBaseUnknown_var& originals, const QORListValQORBaseUnknown_var& copies) override {
+  std::function<void()> LeadOver(const QORListValQORBaseUnknown_var& originals,
+                                 const QORListValQORBaseUnknown_var& copies) override {
     for (int i = 1; i <= originals.Size(); ++i) {
       auto* original = dynamic_cast<Feature*>(originals[i].Get());  // it may have been cut
       Feature* copy = RecordOf(copies[i]);
       if (original && copy) LeadAllOver(Behind(*original), *copy);
     }
+    return [] {};
   }
-
-  void Confirm() override {}
 };
 QOR_REGISTER(QORPrdSuccession, DataExtension, "QORProductStructure1", "QORProdCont")
 QOR_ANSWERS(QORPrdSuccession, QORISuccession)

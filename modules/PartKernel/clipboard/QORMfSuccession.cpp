@@ -1,7 +1,7 @@
 // Features of a part that are moved in it: whoever refers to them refers to their copies from then on.
 #include <algorithm>
+#include <memory>
 #include <unordered_set>
-#include <utility>
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
@@ -31,13 +31,15 @@
 #include "knowledge/outside/QORISketch.h"
 #include "system/errors.h"
 
-class QORMfSuccession : public qor::Answers<qor::Object, QORISuccession> {
-  QOR_CLASS(QORMfSuccession, QORBaseUnknown)
+namespace {
+// One move. It lives no longer than that: features hold their container, which would hold them for ever.
+class Handover {
+ public:
   using Objects = QORListValQORBaseUnknown_var;
   using Feature = QORISpecObject_var;
 
-  void LeadOver(const Objects& originals, const Objects& copies) override;
-  void Confirm() override;
+  Handover(const Objects& originals, const Objects& copies);
+  void Confirm();
 
  private:
   bool IsMoved(Feature feature) const;
@@ -47,7 +49,7 @@ class QORMfSuccession : public qor::Answers<qor::Object, QORISuccession> {
   void LeadSupport(const QORIMfBRep_var& selection) const;
   void LeadLookUps(const Feature& original, const Feature& copy);
   void AddSketches(const Feature& original, const Feature& copy);
-  void RemoveLeftSketches();
+  void RemoveLeftSketches() const;
 
   Objects leaving, staying;                         // originals and their copies
   std::unordered_set<const QORBaseUnknown*> moved;  // both
@@ -55,6 +57,16 @@ class QORMfSuccession : public qor::Answers<qor::Object, QORISuccession> {
   QORListValQORISpecObject_var picked;  // faces, edges and vertices that they use
   Objects constraints;                  // among them
   Objects sketches;                     // of the moved shapes
+};
+}  // namespace
+
+class QORMfSuccession : public qor::Answers<qor::Object, QORISuccession> {
+  QOR_CLASS(QORMfSuccession, QORBaseUnknown)
+
+  std::function<void()> LeadOver(const QORListValQORBaseUnknown_var& originals,
+                                 const QORListValQORBaseUnknown_var& copies) override {
+    return [handover = std::make_shared<Handover>(originals, copies)] { handover->Confirm(); };
+  }
 };
 QOR_REGISTER(QORMfSuccession, DataExtension, "RidadudovaZavuzaz", "QORPrtCont")
 QOR_ANSWERS(QORMfSuccession, QORISuccession)
@@ -77,13 +89,13 @@ static void Replace(const QORISpecAttribute_var& link, const QORISpecObject_var&
     if (link->GetSpecObject(i) == old) link->SetSpecObject(made, i);  // positions count: labels name features by them
 }
 
-bool QORMfSuccession::IsMoved(Feature feature) const {
+bool Handover::IsMoved(Feature feature) const {
   for (; feature; feature = feature->GetFather())
     if (moved.count(feature->GetImpl())) return true;
   return false;
 }
 
-QORListValQORISpecAttribute_var QORMfSuccession::LinksFromOutside(const Feature& original) const {
+QORListValQORISpecAttribute_var Handover::LinksFromOutside(const Feature& original) const {
   QORListValQORISpecAttribute_var links;
   for (const QORISpecAttribute_var& link : qor::LinksTo(original, QORISpecObject::ClassName())) {
     Feature owner = link->GetOwner();
@@ -99,7 +111,7 @@ static bool OutlivesItsShape(QORISpecObject_var feature) {
   return feature && QORIShapeFeatureBody_var(feature->GetFather());
 }
 
-void QORMfSuccession::Follow(const Feature& owner) {
+void Handover::Follow(const Feature& owner) {
   Feature known = owner;
   for (Feature step = owner; step && !QORIBasicTool_var(step) && !QORIPrtPart_var(step); step = step->GetFather()) {
     if (QORIMfBRep_var(step)) picked.AppendOnce(step);
@@ -110,13 +122,13 @@ void QORMfSuccession::Follow(const Feature& owner) {
   if (!errors || !errors->TestExistingUpdateError()) followers.AppendOnce(known);
 }
 
-QORISpecObject_var QORMfSuccession::SuccessorOf(const Feature& original) const {
+QORISpecObject_var Handover::SuccessorOf(const Feature& original) const {
   int position = original ? leaving.Locate(original) : 0;
   return position ? staying[position] : nullptr;
 }
 
 // That is a shape, or what it gives out at present.
-void QORMfSuccession::LeadSupport(const QORIMfBRep_var& selection) const {
+void Handover::LeadSupport(const QORIMfBRep_var& selection) const {
   QORISpecAttribute_var result = Feature(selection)->GetAttribute(MaSupport)->GetReferred();
   Feature copy = SuccessorOf(result ? Feature(result->GetOwner()) : selection->GetSupport());
   if (copy && result)
@@ -127,7 +139,7 @@ void QORMfSuccession::LeadSupport(const QORIMfBRep_var& selection) const {
 
 // Selections are looked up on the result of a shape, whatever they are named by. Shapes before this one select on it,
 // too, when it is the last one: they find their faces without it.
-void QORMfSuccession::LeadLookUps(const Feature& original, const Feature& copy) {
+void Handover::LeadLookUps(const Feature& original, const Feature& copy) {
   QORIShapeFeatureBody_var shape = original;
   if (!shape) return;
   QORListPtrQORBaseUnknown selections;
@@ -165,7 +177,7 @@ static bool IsElsewhere(const QORISpecObject_var& original, const QORISpecObject
 }
 
 // A shape may be made from the sketch of another one, which stays where it is.
-void QORMfSuccession::AddSketches(const Feature& original, const Feature& copy) {
+void Handover::AddSketches(const Feature& original, const Feature& copy) {
   QORListValQORISpecObject_var left = FavoriteSketches(original), taken = FavoriteSketches(copy);
   for (int i = 1; i <= std::min(left.Size(), taken.Size()); ++i) {
     if (leaving.Locate(left[i])) continue;
@@ -174,15 +186,8 @@ void QORMfSuccession::AddSketches(const Feature& original, const Feature& copy) 
   }
 }
 
-void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) {
-  followers.RemoveAll();
-  picked.RemoveAll();
-  constraints.RemoveAll();
-  sketches.RemoveAll();
-  leaving = originals;
-  staying = copies;
+Handover::Handover(const Objects& originals, const Objects& copies) : leaving(originals), staying(copies) {
   for (int i = 1; i <= originals.Size(); ++i) AddSketches(originals[i], copies[i]);
-  moved.clear();
   for (const Objects* list : {&leaving, &staying})
     for (const QORBaseUnknown_var& feature : *list) moved.insert(feature->GetImpl());
   for (const Feature original : originals)
@@ -214,8 +219,8 @@ void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) 
 
 // Who deletes a shape may keep its sketch. One that moved has it with it, and leaves none behind unless others need
 // that.
-void QORMfSuccession::RemoveLeftSketches() {
-  for (const Feature sketch : std::exchange(sketches, {})) {
+void Handover::RemoveLeftSketches() const {
+  for (const Feature sketch : sketches) {
     if (!sketch || LinksFromOutside(sketch).Size()) continue;
     auto isUsed = [this](const Feature& element) { return LinksFromOutside(element).Size() > 0; };
     if (std::ranges::any_of(qor::DescendantsOf(sketch, QORISpecObject::ClassName()), isUsed)) continue;
@@ -237,29 +242,25 @@ static bool CanFollow(const QORISpecObject_var& follower, const QORListValQORISp
   return !error;
 }
 
-// Nothing is held any longer than this: features hold their container, and that would hold them for ever.
-void QORMfSuccession::Confirm() {
+void Handover::Confirm() {
   RemoveLeftSketches();
-  Objects holding = std::exchange(constraints, {});
-  const QORListValQORISpecObject_var selections = std::exchange(picked, {});
-  for (const QORIMfBRep_var selection : selections) {
+  for (const QORIMfBRep_var selection : picked) {
     if (!selection) continue;
     selection->RetargetSupport();
     Feature(selection)->MarkForRebuild();
   }
   // Before anything is built: results name the features that they come from.
-  Objects gone = std::exchange(leaving, {}), successors = std::exchange(staying, {});
-  for (int i = 1; i <= gone.Size(); ++i) {
-    qor::TakePlace(successors[i], gone[i]);
-    if (QORISketch_var(gone[i]) && !IsElsewhere(gone[i], successors[i])) RememberOriginal(successors[i], gone[i]);
+  for (int i = 1; i <= leaving.Size(); ++i) {
+    qor::TakePlace(staying[i], leaving[i]);
+    if (QORISketch_var(leaving[i]) && !IsElsewhere(leaving[i], staying[i])) RememberOriginal(staying[i], leaving[i]);
   }
-  for (const Feature follower : std::exchange(followers, {})) {
-    if (!follower || CanFollow(follower, selections)) continue;
+  for (const Feature follower : followers) {
+    if (!follower || CanFollow(follower, picked)) continue;
     auto* refusal = new QORInputError("CannotFollow", "MechModNLS");
     QORUnicodeString name = qor::AliasOf(follower);
     refusal->SetNLSParameters(1, &name);
     qor::Raise(refusal);
   }
-  for (const QORICst_var constraint : holding)  // looks anew for what it is to move
+  for (const QORICst_var constraint : constraints)  // looks anew for what it is to move
     if (constraint) constraint->SetCstMode(constraint->GetCstMode());
 }

@@ -215,7 +215,7 @@ static bool HasArrived(const QORBaseUnknown_var& object, const qor::CopyTrail& t
 int QORCCP_Actor::FinishMove(const qor::CopyTrail& trail) {
   if (!std::ranges::all_of(objects, [&](const auto& object) { return HasArrived(object, trail); })) return 0;
   std::vector<Group> groups = ByContainer(objects);
-  std::vector<QORISuccession_var> led;
+  std::vector<std::function<void()>> confirmations;
   for (const Group& group : groups) {
     QORISuccession_var succession = group.container;
     QORListValQORBaseUnknown_var originals, copies;
@@ -227,12 +227,11 @@ int QORCCP_Actor::FinishMove(const qor::CopyTrail& trail) {
       copies.Append(copy);
     }
     if (!succession || !copies.Size()) continue;
-    succession->LeadOver(originals, copies);
-    led.push_back(succession);
+    confirmations.push_back(succession->LeadOver(originals, copies));
   }
   QORListValQORBaseUnknown_var touched = TakeAway(groups);
   if (!touched.Size()) return 0;
-  for (const QORISuccession_var& succession : led) succession->Confirm();
+  for (const auto& confirm : confirmations) confirm();
   Publish(touched, &QORIDocEvents::GetCutDeleteEvent, QORSpecNotification::CutCopyPaste);
   return 1;
 }
