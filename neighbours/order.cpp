@@ -48,8 +48,9 @@ QORUnicodeString neighbours::WhyNotMadeFrom(const QORBaseUnknown_var& element, c
 QORListValQORBaseUnknown_var neighbours::ListImportsBelow(const QORBaseUnknown_var& element) {
   QORListValQORBaseUnknown_var imports;
   for (const QORISpecObject_var& maker : MadeFrom(element)) {
-    if (QORIMechanicalImport_var(maker)) imports.Append(maker);
-    if (QORIStructureAnalyse_var structure = maker)
+    if (QORIMechanicalImport_var(maker))
+      imports.Append(maker);
+    else if (QORIStructureAnalyse_var structure = maker)
       structure->AnalyseParents(QORIMechanicalImport::ClassName(), imports);
   }
   return imports;

@@ -144,8 +144,9 @@ Feature* ComponentIn(const Feature& reference, Feature& product) {
   return step;
 }
 
-// Whose sources moved in this copy of their assembly, and who can go where these lie as drawn: nothing else holds them.
-// Parts that were drawn here as well stay: each of the two assemblies would move them on for the other.
+// What stands on others that moved in this copy of their assembly, and can go where these lie as drawn: nothing else
+// holds it. What others only shape stays. Parts that were drawn here as well stay: each of the two assemblies would
+// move them on for the other.
 std::vector<products::DrawnElsewhere> ListToFollow(Feature& reference) {
   std::map<Feature*, std::vector<products::DrawnElsewhere>> drawn;
   for (const auto& one : products::ListDrawnElsewhere(reference))
@@ -154,7 +155,10 @@ std::vector<products::DrawnElsewhere> ListToFollow(Feature& reference) {
   if (drawn.empty()) return following;
   const std::vector<AsmTie> ties = neighbours::ListInForce(reference);
   for (auto& [part, all] : drawn) {
-    std::erase_if(all, [&](const auto& one) { return AreTied(one.part, ComponentIn(reference, *one.source), ties); });
+    const std::set<const Feature*> ground = neighbours::ListGround(*part);
+    std::erase_if(all, [&](const auto& one) {
+      return !ground.contains(one.connector) || AreTied(one.part, ComponentIn(reference, *one.source), ties);
+    });
     if (all.empty()) continue;
     const QORMathTransformation& place = all.front().place;
     if (products::IsSamePlace(place, products::OwnPlace(*part)) ||
@@ -230,7 +234,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
       for (const QORISpecObject_var reference : inside)
         if (reference) reference->Update(domain);  // none of a component whose file is gone
       kinematics::PutTogether(GetImpl());
-      for (const auto& [part, source, place] : ListToFollow(Record()))
+      for (const auto& [part, source, connector, place] : ListToFollow(Record()))
         QORIMovable_var(QORBaseUnknown_var(part))->PutAt(place, nullptr, 0);
       SolveChanged(domain);
       kinematics::RefuseIfApart(GetImpl());

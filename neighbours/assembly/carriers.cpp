@@ -1,16 +1,21 @@
 #include "neighbours/assembly/carriers.h"
 
 #include <algorithm>
-#include <optional>
-#include <set>
 
-#include "PartFacets/constraint_vocabulary.h"
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
-#include "neighbours/kinematics/rigid_joints.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "features/QORIDescendants.h"
+#include "knowledge/outside/QORISketch.h"
 #include "neighbours/order.h"
-#include "products/QORIConnector.h"
+#include "neighbours/shapes/ShapeKind.h"
+#include "products/QORIProduct.h"
 #include "system/errors.h"
 
 namespace neighbours {
@@ -53,71 +58,82 @@ bool AreTied(const Feature* one, const Feature* other, const std::vector<AsmTie>
   return std::ranges::any_of(ties, [&](const AsmTie& tie) { return tie.Holds(one) && tie.Holds(other); });
 }
 
-Standing::Standing(Feature& reference) {
-  for (Feature* component : products::ComponentsOf(reference))
-    if (auto sources = products::ListDrawnOn(*component); !sources.empty()) drawn[component] = sources;
-  if (drawn.empty()) return;
-  ties = ListInForce(reference);
-  for (Feature* component : products::ComponentsOf(reference)) {
-    Features& body = bodies.emplace_back(Features{component});
-    for (const QORBaseUnknown_var& other : kinematics::ListTiedTo(component)) body.insert(products::RecordOf(other));
-  }
+// Those in force. A body that begins with another one begins as that does.
+static QORListValQORISpecObject_var ListShapes(const QORIMechanicalTool_var& body) {
+  QORIShapeFeatureBody_var first = body ? body->GetFirstShapeFeature() : nullptr;
+  if (!first) return {};
+  QORListValQORISpecObject_var all{first}, shapes;
+  all.Append(first->ListNextShapeFeatures());
+  for (const QORISpecObject_var& shape : all)
+    if (!qor::IsInactive(shape)) shapes.Append(shape);
+  QORIPrtBooleanOperation_var operation = shapes.Size() ? shapes[1] : nullptr;
+  return operation ? ListShapes(operation->GetSecondOperand()) : shapes;
 }
 
-// All that constraints join to the body, over any number of others that may be drawn on each other. Null is what never
-// moves.
-Standing::Features Standing::ListHeldWith(const Features& body) const {
-  std::vector<Features> groups = bodies;
-  for (const AsmTie& tie : ties) {
-    Features& group = groups.emplace_back();
-    for (const Feature* element : tie.elements) group.insert(element->father);
-    if (QORICst_var(tie.constraint)->GetCstType() == CstType_Reference) group.insert(nullptr);
-  }
-  for (const auto& [other, sources] : drawn) {
-    if (body.contains(other)) continue;
-    Features& group = groups.emplace_back(Features{other});
-    for (const products::DrawnOn& source : sources) group.insert(source.component);
-  }
-  Features found = body;
-  for (std::size_t size = 0; size != found.size();) {
-    size = found.size();
-    std::erase_if(groups, [&](const Features& group) {
-      const bool isHeld = std::ranges::any_of(group, [&](const Feature* one) { return found.contains(one); });
-      if (isHeld) found.insert(group.begin(), group.end());
-      return isHeld;
-    });
-  }
-  return found;
-}
-
-// The connectors to what those faces and edges were drawn on by which constraints hold the component.
-Standing::Features Standing::ListDrawnOnBelow(const Feature* component) const {
-  Features connectors;
-  for (const AsmTie& tie : ties)
-    for (Feature* element : tie.elements) {
-      if (element->father != component) continue;
-      Flush(qor::Guard([&] {  // one that is lost holds nothing
-        const QORIConnector_var connector = QORBaseUnknown_var(element);
-        for (const QORIMechanicalImport_var import : ListImportsBelow(connector->GiveReferenceObject()))
-          connectors.insert(features::FeatureOf(import->GetRelayFeature()));
-      }));
+// The first body that has shapes tells where a part stands, or else the first thing that was drawn, or taken from
+// others.
+static QORListValQORISpecObject_var ListStanding(const QORIPrtPart_var& part) {
+  QORListValQORISpecObject_var bodies{part->GetMainTool()}, taken;
+  bodies.Append(part->ListTools());
+  for (const QORISpecObject_var& body : bodies)
+    if (auto shapes = ListShapes(body); shapes.Size()) return shapes;
+  for (const QORISpecObject_var& tool : qor::ChildrenOf(part, QORIBasicTool::ClassName()))
+    for (const QORISpecObject_var& element : qor::ChildrenOf(tool)) {
+      if (!QORIMechanicalImport_var(element)) return {element};
+      taken.Append(element);
     }
-  return connectors;
+  return taken;
+}
+
+// Null for shapes that need none: they cut, change edges, or take in another body.
+static QORBaseUnknown_var GroundOf(const QORISpecObject_var& feature) {
+  const ShapeKind* kind = FindShapeKind(feature);
+  const bool isSwept = kind && kind->support == ShapeKind::Sketch;
+  if (kind && kind->ChangesSolid() && (!isSwept || kind->form == ShapeKind::Cuts)) return nullptr;
+  QORISketch_var sketch = isSwept ? feature->GetAttribute("Profile")->GetSpecObject() : feature;
+  return sketch ? sketch->GetSupport() : feature;
+}
+
+// Nothing when the part begins by itself. What comes later may lie on what is there.
+static QORListValQORBaseUnknown_var ListImportsUnder(const QORIPrtPart_var& part) {
+  QORListValQORBaseUnknown_var imports;
+  for (const QORISpecObject_var& feature : ListStanding(part)) {
+    const QORBaseUnknown_var ground = GroundOf(feature);
+    if (ground && !(imports.Size() && QORIMfBRep_var(ground))) imports.Append(ListImportsBelow(ground));
+    if (!imports.Size()) break;
+  }
+  return imports;
+}
+
+std::set<const Feature*> ListGround(Feature& component) {
+  std::set<const Feature*> ground;
+  auto add = [&](const QORIPrtPart_var& part) {
+    for (const QORIMechanicalImport_var import : ListImportsUnder(part))
+      ground.insert(features::FeatureOf(import->GetRelayFeature()));
+  };
+  for (Feature* reference : products::ListReferences(component))
+    if (const QORIPrtPart_var part = QORIProduct_var(QORBaseUnknown_var(reference))->ContentOf(0))
+      Flush(qor::Guard([&] { add(part); }));  // what is lost carries nothing
+  return ground;
+}
+
+Standing::Standing(Feature& reference) {
+  for (Feature* component : products::ComponentsOf(reference)) {
+    std::vector<products::DrawnOn> sources = products::ListDrawnOn(*component);
+    if (sources.empty()) continue;
+    const std::set<const Feature*> ground = ListGround(*component);
+    std::erase_if(sources, [&](const products::DrawnOn& source) { return !ground.contains(source.connector); });
+    if (!sources.empty()) drawn[component] = sources;
+  }
+  if (!drawn.empty()) ties = ListInForce(reference);
 }
 
 std::vector<Feature*> Standing::ListCarriers(const Feature* component) const {
   std::vector<Feature*> carriers;
   auto known = drawn.find(component);
   if (known == drawn.end()) return carriers;
-  const Features& body = *std::ranges::find_if(bodies, [&](const Features& one) { return one.contains(component); });
-  const Features heldWith = ListHeldWith(body);
-  std::optional<Features> below;
-  for (const auto& [connector, source] : known->second) {
-    if (AreTied(component, source, ties) || std::ranges::count(carriers, source)) continue;
-    const bool isHeld = heldWith.contains(source) && !body.contains(source);
-    if (isHeld && !below) below = ListDrawnOnBelow(component);
-    if (!isHeld || below->contains(connector)) carriers.push_back(source);
-  }
+  for (const auto& [connector, source] : known->second)
+    if (!AreTied(component, source, ties) && !std::ranges::count(carriers, source)) carriers.push_back(source);
   return carriers;
 }
 }  // namespace neighbours

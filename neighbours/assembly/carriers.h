@@ -24,24 +24,22 @@ bool IsInForce(const QORICst_var& constraint);  // one that only measures, or is
 std::vector<AsmTie> ListInForce(products::Feature& reference);
 bool AreTied(const products::Feature* one, const products::Feature* other, const std::vector<AsmTie>& ties);
 
-// What the components of an assembly are drawn on, and what holds them.
+// The ways to what the parts in a component stand on. A part goes along with what its first shape was drawn on, or
+// taken from. Whatever else it takes from others only shapes it: bodies that are cut out of it or joined to it, the
+// edges around which a bore was drawn, and values.
+std::set<const products::Feature*> ListGround(products::Feature& component);
+
+// What the components of an assembly stand on.
 class Standing {
  public:
   explicit Standing(products::Feature& reference);
 
-  // What a component stands on: it goes wherever that goes. Null stands for what lies outside of the assembly. Others
-  // that it is drawn on only shape it, as when a bore is drawn around a screw: constraints join them to the component,
-  // directly or by faces that do not depend on them.
+  // A component goes wherever these go. Null stands for what lies outside of the assembly. None is among them that
+  // constraints join to the component.
   std::vector<products::Feature*> ListCarriers(const products::Feature* component) const;
 
  private:
-  using Features = std::set<const products::Feature*>;
-  Features ListHeldWith(const Features& body) const;
-  Features ListDrawnOnBelow(const products::Feature* component) const;
-
   std::map<const products::Feature*, std::vector<products::DrawnOn>> drawn;
-  // Both are empty when nothing is drawn on others.
-  std::vector<AsmTie> ties;      // in force
-  std::vector<Features> bodies;  // each component with all that rigid joints tie to it
+  std::vector<AsmTie> ties;  // in force; empty when nothing is drawn on others
 };
 }  // namespace neighbours

@@ -43,7 +43,7 @@ std::optional<DrawnElsewhere> FindIn(Feature& reference, const Way& toPart, Feat
   if (part == toPart.end() || source == toSource.end() || !*part || (*part)->father == &reference) return {};
   Feature *partHere = Follow(reference, part, toPart.end()), *sourceHere = Follow(reference, source, toSource.end());
   if (!partHere || !sourceHere) return {};
-  return DrawnElsewhere{partHere, sourceHere, WorldPlace(*sourceHere) * OwnPlace(input).Inverse()};
+  return DrawnElsewhere{partHere, sourceHere, connector, WorldPlace(*sourceHere) * OwnPlace(input).Inverse()};
 }
 }  // namespace
 

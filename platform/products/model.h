@@ -73,6 +73,7 @@ bool IsDrawnHere(const Feature& component);  // the part, or something in it, on
 // A part that was drawn on others in an assembly of which the product is a copy, or the other way round.
 struct DrawnElsewhere {
   Feature *part, *source;       // in the product
+  Feature* connector;           // the way to what was taken, where it was
   QORMathTransformation place;  // where the part would stand to the source as it was drawn
 };
 

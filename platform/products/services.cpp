@@ -192,7 +192,7 @@ std::vector<std::string> PrdListLeftBehind(const QORDocument_var& document) {
 std::vector<std::string> PrdListAstray(const QORIProduct_var& assembly) {
   std::vector<std::string> files;
   if (Feature* record = RecordOf(assembly))
-    for (const auto& [part, source, place] : products::ListDrawnElsewhere(products::ReferenceOf(*record)))
+    for (const auto& [part, source, connector, place] : products::ListDrawnElsewhere(products::ReferenceOf(*record)))
       if (!products::IsSamePlace(products::WorldPlace(*part), place))
         AddOnce(files, QORDocument::Of(&products::ReferenceOf(*part))->GetPlace());
   std::ranges::sort(files);
