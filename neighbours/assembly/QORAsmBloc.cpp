@@ -22,6 +22,7 @@
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/records/Session.h"
+#include "features/records/attributes.h"
 #include "features/records/catalogs.h"
 #include "neighbours/assembly/QORAsmCstCxtMenu.h"
 #include "neighbours/assembly/assembly_constraints.h"
@@ -400,12 +401,25 @@ QOR_ANSWERS(QORAsmCst, QORICst)
 QOR_ANSWERS(QORAsmCst, QORIDump)
 QOR_ANSWERS(QORAsmCst, QORIParmRestore)
 
+// What it holds comes back with a file that is missing. People are told of that.
+static bool WaitsForFile(const QORICst_var& constraint) {
+  for (const QORBaseUnknown_var& element : constraint->GetElements()) {
+    Feature& connector = *features::FeatureOf(element);
+    for (int i = 1, count = features::Size(connector, products::Attribute().path); i <= count; ++i)
+      if (Feature* step = features::ReadExternal(connector, products::Attribute().path, i);
+          step && !products::MissingFileOf(*step).empty())
+        return true;
+  }
+  return false;
+}
+
 QORUnicodeString TakeNewlyBroken(const QORIProduct_var& product) {
   QORUnicodeString names;
   bool areNews = false;
   for (const QORAsmCst* constraint : QORAsmCst::Broken()) {
     const QORISpecObject_var feature = constraint->GetImpl();
     if (!feature || qor::IsInactive(feature) || !PrdTestCycle(product, feature->GetFather(), 1)) continue;
+    if (WaitsForFile(feature)) continue;
     areNews |= std::exchange(constraint->isNews, false);
     names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(feature);
   }
