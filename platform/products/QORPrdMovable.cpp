@@ -7,10 +7,16 @@
 #include "products/QORIPrdTurnWatch.h"
 #include "products/model.h"
 #include "products/occurrences.h"
+#include "products/services.h"
 #include "scripting/ExecutionLog.h"
 #include "system/errors.h"
 
 using products::Feature;
+
+// Rotations with rounded numbers, such as people type, would add up to something that is none.
+static QORMathTransformation Exact(const QORMathTransformation& given) {
+  return PrdIsRigid(given) ? PrdNormalizeMatrix(given) : given;
+}
 
 class QORPrdMovable : public qor::Answers<qor::Object, QORIMovable> {
   QOR_CLASS(QORPrdMovable, QORBaseUnknown)
@@ -23,13 +29,13 @@ class QORPrdMovable : public qor::Answers<qor::Object, QORIMovable> {
   }
 
   int PutAt(const QORMathTransformation& place, const QORIMovable_var& context, int) override {
-    return Put(context ? context->WorldPlace() * place : place);
+    return Put(context ? context->WorldPlace() * Exact(place) : Exact(place));
   }
 
   void MoveBy(const QORMathTransformation& motion, const QORIMovable_var& context, int& status, int) override {
-    if (!context) return void(status = Put(motion * WorldPlace()));
+    if (!context) return void(status = Put(Exact(motion) * WorldPlace()));
     QORMathTransformation frame = context->WorldPlace();
-    status = Put(frame * motion * frame.Inverse() * WorldPlace());
+    status = Put(frame * Exact(motion) * frame.Inverse() * WorldPlace());
   }
 
  private:
