@@ -447,13 +447,14 @@ TEST_F(PartDisplay, DropsAShapeInTheTreeAsItWas) {
       "start Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 20\"\n"
       "start Sketch \"XY circle 70 90 5\"\nstart Pad \"Sketch.2 40\"\nview top");
   std::string before = Read("box");
+  const QORISpecObject_var dropped = Find("Pad.2");
   qor::Spot pad = qor::ReadSpot(driver, {"PartBody\\Pad.2"}), body = qor::ReadSpot(driver, {"PartBody"});
   qor::MoveHand(pad, qor::Gesture::Press);
   qor::MoveHand(pad, qor::Gesture::Drag);
   qor::MoveHand(qor::ReadSpot(driver, {"20", "20", "20"}), qor::Gesture::Drag);
   qor::MoveHand(body, qor::Gesture::Drag);
   qor::MoveHand(body, qor::Gesture::Release);
-  EXPECT_TRUE(Find("Pad.3"));
+  EXPECT_TRUE(dropped->IsNull() && Find("Pad.2"));
   EXPECT_EQ(Read("box"), before);
 }
 
@@ -480,7 +481,7 @@ open Board.QORPart
     qor::MoveHand(to, qor::Gesture::Release);
   };
   drag("Board\\PartBody\\Pad.2", "open Rack.QORProduct", {"30", "30", "10"});
-  EXPECT_EQ(Read("box Rack\\Board.1\\Board\\PartBody\\Pad.3\\Sketch.3"), "26 26 10 34 34 10");
+  EXPECT_EQ(Read("box Rack\\Board.1\\Board\\PartBody\\Pad.2\\Sketch.2"), "26 26 10 34 34 10");
   drag("Rack\\Board.1", "new QORProduct Empty.QORProduct", {"middle", "0", "0"});
   EXPECT_EQ(Read("message"), "Drop components in the tree, on the assembly that they are to belong to.");
 }

@@ -177,6 +177,18 @@ static QORISpecObject_var FatherFrom(QORPathElement* path, const QORISpecObject_
   return father && !isNested && father->GetFeatContainer() == body->GetFeatContainer() ? father : part;
 }
 
+// A copy comes last. What people drag about among its neighbours goes behind the one that they drop it on.
+static void PutBelow(const QORISpecObject_var& father, const QORISpecObject_var& body, QORPathElement* path) {
+  QORIDescendants_var children = father;
+  if (!children) return;
+  children->AppendChild(body);
+  const QORListValQORISpecObject_var neighbours = qor::ChildrenOf(father);
+  if (!path || std::ranges::none_of(neighbours, qor::CopyTrail::IsLeaving)) return;
+  auto isDroppedOn = [&](const QORISpecObject_var& one) { return !(one == body) && path->FindElement(one); };
+  auto place = std::ranges::find_if(neighbours, isDroppedOn);
+  if (place != neighbours.end()) children->MoveChild(body, children->GetPosition(*place) + 1);
+}
+
 int QORMfBodyCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
                          QORListValQORBaseUnknown_var* targets) {
   QORISpecObject_var body = GetImpl();
@@ -200,8 +212,7 @@ int QORMfBodyCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* f
   if (!isConsumed) QORIPrtManagement_var(part)->SetCurrentFeature(last ? last : body);
   if (QORIMfTool_var plugs = last ? body : nullptr) plugs->ConnectToolOutputs(last);
   auto* path = FirstPathOf(targets);
-  if (!body->GetFather())
-    if (QORIDescendants_var father = FatherFrom(path, body)) father->AppendChild(body);
+  if (!body->GetFather()) PutBelow(FatherFrom(path, body), body, path);
 
   if (QORIModelEvents_var events = part) events->ConnectTo(body);
   if (QORIMechanicalVisu_var looks = body) looks->SetVisuOnOff(!isConsumed);

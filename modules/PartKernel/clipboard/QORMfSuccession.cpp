@@ -24,6 +24,7 @@
 #include "features/QORICutAndPastable.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIFederate.h"
+#include "features/QORIRedrawEvent.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORISuccession.h"
 #include "features/clipboard/cut_and_paste.h"
@@ -252,6 +253,7 @@ void Handover::Confirm() {
   // Before anything is built: results name the features that they come from.
   for (int i = 1; i <= leaving.Size(); ++i) {
     qor::TakePlace(staying[i], leaving[i]);
+    if (QORIRedrawEvent_var tree = staying[i]) tree->Redraw();
     if (QORISketch_var(leaving[i]) && !IsElsewhere(leaving[i], staying[i])) RememberOriginal(staying[i], leaving[i]);
   }
   for (const Feature follower : followers) {

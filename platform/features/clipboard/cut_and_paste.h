@@ -78,8 +78,8 @@ namespace qor {
 // A copy there still refers to what its source stands on, and so appears among the links to that.
 bool IsInClipboard(const QORISpecObject_var& feature);
 
-// Names of the original that are stored anywhere, as in an assembly, mean its copy from now on. Only where the original
-// is gone and both are of one container.
+// The copy is called as the original was, and names of that which are stored anywhere, as in an assembly, mean the copy
+// from now on. Only where the original is gone and both are of one container.
 void TakePlace(const QORBaseUnknown_var& copy, const QORBaseUnknown_var& original);
 
 // Follows what is copied while it lives, through the clipboard to where it is pasted. There is one at a time.

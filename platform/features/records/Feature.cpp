@@ -660,6 +660,7 @@ void Feature::ExchangeNumbers(Feature& other) {
 void Feature::TakePlaceOf(Feature& gone) {
   ExchangeNumbers(gone);
   Journal::Get().Record(*this, [other = Ref<Feature>(&gone)](Feature& f) { f.ExchangeNumbers(*other); });
+  SetNames(gone.name, gone.automatic, gone.displayName);
   ChangeDocument();
 }
 }  // namespace features

@@ -57,7 +57,7 @@ class Feature : public qor::Object {
   void SetSeen(Link&, int stamp);   // of an input in another document, by an update of this feature
   void Die();                       // the last step of a removal
   void Return();                    // after it died; its father has to take it in again
-  void TakePlaceOf(Feature& gone);  // of the same container: what was stored about that one means this one from now on
+  void TakePlaceOf(Feature& gone);  // of the same container: with its names, and all that was stored about it
 
   // Features with a class of their own answer these in their way.
   virtual Feature* MakeLike(Container& destination, Feature* startUp) const;  // for a copy, with one reference
