@@ -53,6 +53,19 @@ class GraphicFrame : public QORDlgFrame {
   std::set<QORCommand*> touched;
 };
 
+// Tells that people typed into it, also when they typed what it showed.
+class OpacityEntry : public QORDlgSpinner {
+ public:
+  using QORDlgSpinner::QORDlgSpinner;
+
+ protected:
+  int TakeText(const QORUnicodeString& entry) override {
+    const int done = QORDlgSpinner::TakeText(entry);
+    if (done && GetFault().IsEmpty()) Tell<QORDlgModifyNotification>();
+    return done;
+  }
+};
+
 // A selected object, found by its path.
 class GraphicObject {
  public:
@@ -197,7 +210,7 @@ void QORGraphicPropertiesEditor::BuildEditor(QORDialog* page) {
   color = new QORComboColor(frame, "Color", 0, 255, 255, 255);
   color->SetCell({0, 1, 1, 1, justification});
   (new QORDlgLabel(frame, "OpacityLabel"))->SetCell({1, 0, 1, 1, justification});
-  opacity = new QORDlgSpinner(frame, "Opacity");
+  opacity = new OpacityEntry(frame, "Opacity");
   opacity->SetRange(0, 255);
   opacity->SetFormat("%.0f");
   opacity->SetCell({1, 1, 1, 1, justification});
