@@ -3,6 +3,7 @@
 // follows that of the father.
 #include <set>
 
+#include "commands/frame/QORFrmEditor.h"
 #include "commands/selection/QORISelectShow.h"
 #include "features/QORIGraphicProperties.h"
 #include "features/QORILineicGraphicProperties.h"
@@ -129,6 +130,17 @@ void GraphicObject::Tell(const GUID& changed) const {
   QORIModelEvents_var(above)->Dispatch(notice);
 }
 
+// What lies in something hidden lights up when people select it in the tree. What they hide goes with its light.
+static void Deselect(const QORBaseUnknown_var& hidden) {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORCSO* selected = editor ? editor->GetCSO() : nullptr;
+  for (int i = selected ? selected->GetSize() : 0; i; --i) {
+    auto* path = dynamic_cast<QORPathElement*>((*selected)[i]->GetImpl());
+    if (path && QORPathElement(*path).FindElement(hidden)) selected->RemoveElement(path, 0);
+  }
+  if (selected) selected->DispatchChange();
+}
+
 void GraphicObject::Show(int shown) const {
   QORIGraphicProperties_var show = hidden;
   if (!show) return;
@@ -136,6 +148,7 @@ void GraphicObject::Show(int shown) const {
   QORModifyShowAttribut notice(hidden->GetImpl(), shown);
   if (QORIModelEvents_var events = hidden) events->Dispatch(notice);
   if (QORIRedrawEvent_var trees = hidden) trees->Redraw();
+  if (!shown) Deselect(hidden);
 }
 
 void GraphicObject::Write(const GraphicValues& before, const GraphicValues& now) const {
