@@ -97,6 +97,9 @@ void QORMatLibraryDialog::OfferApply() {
   int offered = supportSelected && materialSelected ? Sensitive : Insensitive;
   GetOKButton()->SetSensitivity(offered);
   GetApplyButton()->SetSensitivity(offered);
+  auto* editor = QORFrmEditor::GetCurrentEditor();
+  if (materialSelected && !supportSelected && editor && editor->GetCSO()->GetSize())
+    qor::TellUser(QORMsgCatalog::BuildMessage("QORMatMaterial", "OnlyParts"));
 }
 
 void QORMatLibraryDialog::MaterialCSOModifiedCB(const char*, void*, QORNotification*, void*, long) {
