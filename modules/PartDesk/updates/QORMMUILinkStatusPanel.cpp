@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/updates/QORPrtUpdateCommandSelector.h"
 #include "PartDesk/updates/part_among.h"
 #include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
@@ -92,8 +93,10 @@ void QORMMUILinkStatusPanel::AddObject(const QORBaseUnknown_var& part) {
     list->SetColumnItem(1, message);
     failed.Append(feature);
   }
+  QORListValQORBaseUnknown_var among = failed;
+  among.Append(QORMMUIServices::UIActiveObject());  // only who works in the part knows that it is meant
   for (int i = 1; i <= failed.Size(); ++i)
-    list->SetColumnItem(0, qor::AliasOf(failed[i]) + PartAmong(failed, failed[i]), i - 1, QORDlgLines::Replace);
+    list->SetColumnItem(0, qor::AliasOf(failed[i]) + PartAmong(among, failed[i]), i - 1, QORDlgLines::Replace);
   shown.Append(part);
   QORDocument* document = QORDocument::Of(part);
   if (QORIDocEvents_var events = QORBaseUnknown_var(document))
