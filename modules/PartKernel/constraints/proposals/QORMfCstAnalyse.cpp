@@ -10,6 +10,7 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORICstAnalyse.h"
 #include "PartKernel/interfaces/QORICstElement.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
@@ -27,6 +28,7 @@
 #include "features/startups.h"
 #include "geometry/QORLine.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
+#include "products/QORIMove.h"
 #include "solver/QORSolverConstraint.h"
 
 namespace {
@@ -225,16 +227,24 @@ static bool AreAskew(const PickedElements& elements) {
   return across.Norm() > 0.001 && std::abs((points[1] - points[0]) * across) > 0.001 * across.Norm();
 }
 
+// How long it stays where it is when a constraint needs one of two elements to move.
+static int FirmnessOf(const QORBaseUnknown_var& element) {
+  enum { Free, Shape, Placed, Held };
+
+  QORIBloc_var bloc = qor::MovablesOf(element).First();
+  if (!bloc || bloc->IsFixed() == Fixed) return Held;
+  QORListValQORBaseUnknown_var constraints, others;
+  bloc->ListConnectedDrivingCsts(constraints, others);
+  return constraints.Size() ? Placed : QORIMfBRep_var(element) ? Shape : Free;
+}
+
 // Planes that cross become parallel for a distance: one of them turns, and should stay where it stands. The solver
-// counts from the first, as mostly the second gives way. But a plane gives way before a face or a plane that every part
-// has, so from these it counts also when they are second.
+// counts from the first, as of equal ones the second gives way. What is firmer stays also when it is second.
 static void CountFromWhatStays(const PickedElements& elements, bool hasUser, const AttributeWishes& wishes,
                                SolverAnswer& answer) {
-  auto stays = [&](std::size_t i) {
-    return QORIMfBRep_var(elements.picked[i]) || IsReferencePlane(elements.picked[i]);
-  };
   bool planes = elements.kinds[0] == QORFeatureType_Plane && elements.kinds[1] == QORFeatureType_Plane;
-  if (!planes || answer.validity != QORSolverConstraint::Invalid || stays(0) || !stays(1)) return;
+  if (!planes || answer.validity != QORSolverConstraint::Invalid) return;
+  if (FirmnessOf(elements.picked[0]) >= FirmnessOf(elements.picked[1])) return;
   PickedElements swapped = elements;
   std::swap(swapped.shown[0], swapped.shown[1]);
   SolverAnswer back;
