@@ -54,8 +54,8 @@ class QORShpSwept : public QORMfFormFeatureExt {
 
  private:
   bool IsInMainBody() const;  // where every shape is part of what the part is made of
-  QORBody_var Sweep(const QORISketch_var& sketch, const QORGeoFactory_var& factory, QORZRKJournalList* journal) const;
-  QORBody_var Draw(const QORBody_var& profile, const QORISketch_var& sketch, const QORGeoFactory_var& factory,
+  QORBody_var Sweep(const QORISketch_var& sketch, const neighbours::ShapeBuild&, QORZRKJournalList* journal) const;
+  QORBody_var Draw(const QORBody_var& profile, const QORISketch_var& sketch, const neighbours::ShapeBuild&,
                    QORZRKJournalList* journal) const;
   QORBody_var Turn(const QORBody_var& profile, const QORISketch_var& sketch, const QORGeoFactory_var& factory,
                    QORZRKJournalList* journal) const;
@@ -105,7 +105,7 @@ int QORShpSwept::Build() {
   QORBody_var form;
   BuildStep(GetImpl(), "The profile gives no solid.", [&] {
     if (!sketch) Refuse("There is no sketch.");
-    form = build.MakeForm({sketch}, [&](auto* journal) { return Sweep(sketch, build.Factory(), journal); });
+    form = build.MakeForm({sketch}, [&](auto* journal) { return Sweep(sketch, build, journal); });
   });
   if (!build.Input() && (GetPolarity() == PrtAdd || !IsInMainBody())) return 0;
   BuildStep(GetImpl(), "The body cannot be changed by this shape.", [&] {
@@ -138,11 +138,12 @@ static QORBody_var Displace(const QORBody_var& profile, const QORMathTransformat
   return displaced;
 }
 
-QORBody_var QORShpSwept::Sweep(const QORISketch_var& sketch, const QORGeoFactory_var& factory,
+QORBody_var QORShpSwept::Sweep(const QORISketch_var& sketch, const neighbours::ShapeBuild& build,
                                QORZRKJournalList* journal) const {
   QORBody_var profile = QORIGeometricalElement_var(sketch)->GetBodyResult();
   if (!profile) Refuse("The sketch is empty.");
-  QORBody_var form = HasAnAxis() ? Turn(profile, sketch, factory, journal) : Draw(profile, sketch, factory, journal);
+  QORBody_var form =
+      HasAnAxis() ? Turn(profile, sketch, build.Factory(), journal) : Draw(profile, sketch, build, journal);
   constexpr int Solid = 3;
   if (form->dimension() == Solid) return form;
   form->remove();
@@ -150,7 +151,7 @@ QORBody_var QORShpSwept::Sweep(const QORISketch_var& sketch, const QORGeoFactory
 }
 
 QORBody_var QORShpSwept::Draw(const QORBody_var& profile, const QORISketch_var& sketch,
-                              const QORGeoFactory_var& factory, QORZRKJournalList* journal) const {
+                              const neighbours::ShapeBuild& build, QORZRKJournalList* journal) const {
   double first = GetParameter(GetImpl(), "FirstLength"), second = GetParameter(GetImpl(), "SecondLength");
   if (!(first + second > 0)) Refuse("The lengths leave nothing between them.");
   QORMathPoint origin;
@@ -160,8 +161,9 @@ QORBody_var QORShpSwept::Draw(const QORBody_var& profile, const QORISketch_var& 
   QORMathTransformation start(-second * normal);
   QORMathPlane plane = neighbours::PlaneOfFaces(GetImpl());
   qor::SweptSketch planes{start * plane, plane};
-  return qor::CreatePrism(factory, Displace(profile, start, factory, journal), (first + second) * normal, journal,
-                          GetAttribute(neighbours::SteadyFaces)->GetInteger() ? &planes : nullptr);
+  return qor::CreatePrism(build.Factory(), Displace(profile, start, build.Factory(), journal),
+                          (first + second) * normal, journal,
+                          GetAttribute(neighbours::SteadyFaces)->GetInteger() ? &planes : nullptr, build.Input());
 }
 
 static QORMathLine ReadAxis(const QORISketch_var& sketch, double shortest) {

@@ -29,9 +29,9 @@ struct SweptSketch {
 
 // The profile drawn along the vector or turned about the axis, in radians. Faces and closed flat wires give solids,
 // with holes where one wire lies in another, and are one where they touch along a line; open wires give sheets. Without
-// a sketch, planes follow the outline.
+// a sketch, planes follow the outline. A prism is flush with the walls of the body beside it that it just misses.
 QORBody_var CreatePrism(const QORGeoFactory_var&, const QORBody_var& profile, const QORMathVector& along,
-                        QORZRKJournalList* = nullptr, const SweptSketch* = nullptr);
+                        QORZRKJournalList* = nullptr, const SweptSketch* = nullptr, const QORBody_var& beside = {});
 QORBody_var CreateRevolution(const QORGeoFactory_var&, const QORBody_var& profile, const QORMathLine& axis,
                              double angle, QORZRKJournalList* = nullptr, const SweptSketch* = nullptr);
 }  // namespace qor

@@ -7,8 +7,6 @@
 #include <TopoDS.hxx>
 
 namespace qor::kernel {
-static constexpr double Exact = 1e-9;  // what sums of round numbers are off by
-
 static double DistanceFrom(const BRepAdaptor_Surface& surface, const gp_Pnt& point) {
   auto distance = [&](const auto& from) {
     double u, v;

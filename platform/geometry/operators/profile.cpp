@@ -150,10 +150,13 @@ struct Region {
 
 class Regions {
  public:
-  Regions(const QORMathPlane* given, const gp_Ax1* axis) : planes(given), axis(axis) {}
+  Regions(const QORMathPlane* given, const gp_Ax1* axis, const Walls* walls)
+      : planes(given), axis(axis), walls(walls) {}
 
   bool Add(const Ways& figure, BRepTools_History& changes) {  // false when it is not flat
-    TopoDS_Wire wire = WireOf(axis ? SettleAt(*axis, figure, changes) : figure);
+    TopoDS_Wire wire = WireOf(axis    ? SettleAt(*axis, figure, changes)
+                              : walls ? SettleAt(*walls, figure, changes)
+                                      : figure);
     Handle(Geom_Surface) plane = planes.Of(wire);
     if (plane.IsNull()) return false;
     TopoDS_Face face = FaceWithin(wire, plane);
@@ -208,6 +211,7 @@ class Regions {
 
   Planes planes;
   const gp_Ax1* axis;
+  const Walls* walls;
 };
 
 std::vector<TopoDS_Shape> MembersOf(const QORZRKDomain& domain) {
@@ -218,12 +222,13 @@ std::vector<TopoDS_Shape> MembersOf(const QORZRKDomain& domain) {
 }
 }  // namespace
 
-SweptProfile SweptShapeOf(const QORZRKBody& profile, const QORMathPlane* plane, const gp_Ax1* axis) {
+SweptProfile SweptShapeOf(const QORZRKBody& profile, const QORMathPlane* plane, const gp_Ax1* axis,
+                          const Walls* walls) {
   std::vector<TopoDS_Shape> parts;
   std::unordered_map<const TopoDS_TShape*, std::size_t> order;
   for (auto& edge : profile.Table()[1]) order.emplace(edge->shape.TShape().get(), order.size());
   Changes changes{new BRepTools_History};
-  Regions regions(plane, axis);
+  Regions regions(plane, axis, walls);
   for (auto& domain : profile.domains) {
     if (domain->dimension != 1 && domain->dimension != 2) RaiseInput("No profile to sweep");
     auto members = MembersOf(*domain);

@@ -4,6 +4,7 @@
 
 #include "geometry/kernel/bodies.h"
 #include "geometry/operators/loops.h"
+#include "geometry/operators/walls.h"
 
 class QORMathPlane;
 
@@ -26,7 +27,8 @@ class SweptProfile {
 
 // The faces lie in the plane, or each in one that follows its outline. Those on different sides of the axis stay apart,
 // and none may cross it.
-SweptProfile SweptShapeOf(const QORZRKBody& profile, const QORMathPlane* plane = nullptr, const gp_Ax1* axis = nullptr);
+SweptProfile SweptShapeOf(const QORZRKBody& profile, const QORMathPlane* plane = nullptr, const gp_Ax1* axis = nullptr,
+                          const Walls* walls = nullptr);
 
 // On which side of an axis a face lies that is in one plane with it; 0 for others. Raises QOROperatorError for one that
 // crosses it.

@@ -60,6 +60,14 @@ class Corners {
     }
   }
 
+  void Meet(const Walls& walls, const Ways& figure, BRepTools_History& changes) {
+    std::vector<gp_Pnt> places;
+    for (auto& corner : all) places.push_back(corner.isFixed ? corner.place : PlaceAt(walls, corner, figure));
+    for (std::size_t i = 0; i < all.size(); ++i)
+      if (const double way = places[i].Distance(all[i].place); way > Exact && way < 2 * Typed)
+        all[i].Move(BRepBuilderAPI_MakeVertex(places[i]), changes);
+  }
+
   // Lines that nearly run square to the axis, or along it, do so. What lies on the axis leads the others.
   void Level(const gp_Lin& axis, const Ways& figure, BRepTools_History& changes) {
     auto isOn = [&](auto& corner) { return axis.Distance(corner.place) < Typed; };
@@ -123,6 +131,41 @@ class Corners {
     }
   }
 
+  // A line that the corner shall lie on.
+  struct Guide {
+    gp_Vec normal;
+    double distance;  // of the corner
+  };
+
+  gp_Pnt PlaceAt(const Walls& walls, const Corner& corner, const Ways& figure) {
+    for (auto& edge : walls.edges)
+      if (edge.Distance(corner.place) < NearMiss) return ElCLib::Value(ElCLib::Parameter(edge, corner.place), edge);
+    std::vector<gp_Pnt> neighbours;
+    for (auto& line : figure)
+      if (IsLine(line) && (line.from.IsSame(corner.drawn) || line.to.IsSame(corner.drawn)))
+        neighbours.push_back(At(line.from.IsSame(corner.drawn) ? line.to : line.from).place);
+    std::vector<Guide> guides;
+    for (auto& wall : walls.faces)
+      if (wall.IsNear(corner.place) ||
+          std::ranges::any_of(neighbours, [&](auto& place) { return wall.IsNear(corner.place, place); }))
+        guides.push_back({wall.normal, wall.DistanceTo(corner.place)});
+    if (guides.empty()) return corner.place;
+    for (auto& place : neighbours) guides.push_back({gp_Dir(gp_Vec(corner.place, place)).Crossed(walls.along), 0});
+    return Meeting(corner.place, guides);
+  }
+
+  // Where the first guide crosses the next one that does not nearly run along it.
+  static gp_Pnt Meeting(const gp_Pnt& place, const std::vector<Guide>& guides) {
+    const Guide& first = guides.front();
+    for (auto& other : guides) {
+      const double cosine = first.normal.Dot(other.normal), square = 1 - cosine * cosine;
+      if (square < 0.01) continue;
+      return place.Translated((cosine * other.distance - first.distance) / square * first.normal +
+                              (cosine * first.distance - other.distance) / square * other.normal);
+    }
+    return place.Translated(-first.distance * first.normal);
+  }
+
   static bool IsLine(const Way& way) { return BRepAdaptor_Curve(way.edge).GetType() == GeomAbs_Line; }
 
   Corner& At(const TopoDS_Vertex& vertex) {
@@ -162,6 +205,15 @@ std::vector<Ways> Settle(const std::vector<Ways>& figures, BRepTools_History& ch
   std::vector<Ways> settled;
   for (auto& figure : figures) settled.push_back(HasDetails(figure) ? Ways() : Settle(figure, corners, changes));
   return settled;
+}
+
+Ways SettleAt(const Walls& walls, const Ways& figure, BRepTools_History& changes) {
+  if (HasDetails(figure)) return figure;
+  Corners corners;
+  corners.Add(figure);
+  corners.Meet(walls, figure, changes);
+  Ways settled = Settle(figure, corners, changes);
+  return settled.empty() ? figure : settled;
 }
 
 Ways SettleAt(const gp_Ax1& axis, const Ways& figure, BRepTools_History& changes) {

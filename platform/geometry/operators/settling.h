@@ -4,6 +4,7 @@
 #include <gp_Ax1.hxx>
 
 #include "geometry/operators/loops.h"
+#include "geometry/operators/walls.h"
 
 namespace qor::kernel {
 // Places that are typed with two decimals, and meant to be one, lie closer to each other.
@@ -15,4 +16,9 @@ std::vector<Ways> Settle(const std::vector<Ways>& figures, BRepTools_History&);
 
 // The figure with those corners on the axis that lie as close to it.
 Ways SettleAt(const gp_Ax1& axis, const Ways& figure, BRepTools_History&);
+
+// The figure with those lines and corners on the walls that just miss them. What is drawn from it meets the body
+// without gap or skin, and the kernel need not be told to overlook these, which leaves edges that later shapes stumble
+// on.
+Ways SettleAt(const Walls&, const Ways& figure, BRepTools_History&);
 }  // namespace qor::kernel

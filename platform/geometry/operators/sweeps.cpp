@@ -96,11 +96,13 @@ std::vector<TopoDS_Shape> HalvesOf(const TopoDS_Shape& swept, const gp_Ax1& axis
 }  // namespace
 
 QORBody_var CreatePrism(const QORGeoFactory_var& factory, const QORBody_var& profile, const QORMathVector& along,
-                        QORZRKJournalList* journal, const SweptSketch* sketch) {
+                        QORZRKJournalList* journal, const SweptSketch* sketch, const QORBody_var& beside) {
   auto& operand = OperandOf(profile);
   RequireLength(along.Norm());
   return Run([&] {
-    SweptProfile swept = SweptShapeOf(operand, sketch ? &sketch->profile : nullptr);
+    std::optional<Walls> walls;
+    if (beside) walls.emplace(OperandOf(beside), Kernel(along));
+    SweptProfile swept = SweptShapeOf(operand, sketch ? &sketch->profile : nullptr, nullptr, walls ? &*walls : nullptr);
     std::optional<BRepPrimAPI_MakePrism> maker;
     Shielded([&] { maker.emplace(swept.shape, Kernel(along), true); });
     return Sweep(factory, *maker, swept, operand, true, JournalOr(journal), sketch);

@@ -214,6 +214,29 @@ TEST_F(Operations, WhatWasMeantToBeFlushIs) {
   }
 }
 
+// Two decimals leave even more. A gap that runs along a wall was typed, and stays.
+TEST_F(Operations, PrismsAreFlushWithTheBodyBesideThem) {
+  QORBody_var plate =
+      qor::CreatePrism(factory, Polygon({{0, 0, 0}, {96.59, 25.88, 0}, {96.59, 80, 0}, {0, 80, 0}}), {0, 0, 10});
+
+  struct Case {
+    std::vector<QORMathPoint> lug;
+    int solids, faces;
+  };
+
+  for (auto& [corners, solids, faces] :
+       {Case{{{22.22, 5.95, 0}, {44.43, 11.91, 0}, {49.61, -7.41, 0}, {27.39, -13.37, 0}}, 1, 10},
+        Case{{{20, 80.005, 0}, {30, 80.005, 0}, {30, 90, 0}, {20, 90, 0}}, 2, 12}}) {
+    journal.items.clear();
+    QORBody_var profile = Polygon(corners),
+                lug = qor::CreatePrism(factory, profile, {0, 0, 10}, &journal, nullptr, plate);
+    ExpectTold(lug, {profile});
+    QORBody_var result = qor::CombineBodies(factory, qor::Combination::Add, plate, lug);
+    EXPECT_EQ(result->cells(3).Size(), solids);
+    EXPECT_EQ(result->cells(2).Size(), faces);
+  }
+}
+
 TEST_F(Operations, BodiesThatMissEachOther) {
   QORBody_var away = qor::CreateBox(factory, {10, 0, 0}, {12, 4, 6});
   QORBody_var both = qor::CombineBodies(factory, qor::Combination::Add, box, away, &journal);

@@ -1,0 +1,53 @@
+#include "geometry/operators/walls.h"
+
+#include <BRepAdaptor_Curve.hxx>
+#include <BRepAdaptor_Surface.hxx>
+#include <BRep_Tool.hxx>
+#include <ElCLib.hxx>
+#include <TopoDS.hxx>
+#include <algorithm>
+
+#include "geometry/kernel/kernel.h"
+#include "geometry/operators/near_misses.h"
+#include "geometry/operators/settling.h"
+
+namespace qor::kernel {
+Wall::Wall(const TopoDS_Shape& face, const gp_Dir& normal, const gp_Dir& along)
+    : normal(normal), first(Precision::Infinite()), last(-Precision::Infinite()) {
+  auto corners = PartsOf(face, TopAbs_VERTEX);
+  if (corners.empty()) return;
+  line = gp_Lin(BRep_Tool::Pnt(TopoDS::Vertex(corners[0])), along.Crossed(normal));
+  for (auto& corner : corners) {
+    const double reach = Reach(BRep_Tool::Pnt(TopoDS::Vertex(corner)));
+    first = std::min(first, reach);
+    last = std::max(last, reach);
+  }
+}
+
+double Wall::Reach(const gp_Pnt& place) const { return ElCLib::Parameter(line, place); }
+
+bool Wall::IsNear(const gp_Pnt& corner) const {
+  return std::abs(DistanceTo(corner)) < NearMiss && Reach(corner) > first && Reach(corner) < last;
+}
+
+bool Wall::IsNear(const gp_Pnt& from, const gp_Pnt& to) const {
+  const double start = DistanceTo(from), end = DistanceTo(to), most = std::max(std::abs(start), std::abs(end));
+  if (most > (std::abs(end - start) > NearMiss ? Typed : NearMiss)) return false;
+  const auto [low, high] = std::minmax({Reach(from), Reach(to)});
+  return high > first && low < last;
+}
+
+Walls::Walls(const QORZRKBody& body, const gp_Dir& along) : along(along) {
+  for (auto& face : body.Table()[2]) {
+    const BRepAdaptor_Surface surface(TopoDS::Face(face->shape), false);
+    if (surface.GetType() != GeomAbs_Plane) continue;
+    const gp_Dir normal = surface.Plane().Axis().Direction();
+    if (normal.IsNormal(along, Precision::Angular())) faces.emplace_back(face->shape, normal, along);
+  }
+  for (auto& edge : body.Table()[1]) {
+    const BRepAdaptor_Curve curve(TopoDS::Edge(edge->shape));
+    if (curve.GetType() == GeomAbs_Line && curve.Line().Direction().IsParallel(along, Precision::Angular()))
+      edges.push_back(curve.Line());
+  }
+}
+}  // namespace qor::kernel

@@ -1,0 +1,39 @@
+#pragma once
+// The flat faces of a body that stand upright on a profile.
+#include <gp_Lin.hxx>
+#include <vector>
+
+#include "geometry/kernel/bodies.h"
+
+namespace qor::kernel {
+// Seen from above, a line.
+class Wall {
+ public:
+  Wall(const TopoDS_Shape& face, const gp_Dir& normal, const gp_Dir& along);
+
+  double DistanceTo(const gp_Pnt& place) const { return gp_Vec(line.Location(), place).Dot(normal); }
+
+  bool IsNear(const gp_Pnt& corner) const;
+
+  // Whether the line was meant to run along the wall. One beside it, which somebody wants to stand back by a few
+  // thousandths, runs parallel.
+  bool IsNear(const gp_Pnt& from, const gp_Pnt& to) const;
+
+  gp_Vec normal;
+
+ private:
+  double Reach(const gp_Pnt& place) const;
+
+  gp_Lin line;
+  double first, last;  // on the line
+};
+
+// What a profile that is drawn along the direction may be flush with.
+struct Walls {
+  Walls(const QORZRKBody&, const gp_Dir& along);
+
+  gp_Dir along;
+  std::vector<Wall> faces;
+  std::vector<gp_Lin> edges;  // upright, too
+};
+}  // namespace qor::kernel
