@@ -15,10 +15,14 @@ QORISpecObject_var FindMeeting(const QORISpecObject_var& selection, const QORISp
   return meets ? operation : nullptr;
 }
 
-bool ComesAfter(const QORISpecObject_var& shape, const QORISpecObject_var& selection) {
-  QORISpecObject_var holder = selection;
-  while (holder && !QORIShapeFeatureBody_var(holder)) holder = holder->GetFather();
+static QORISpecObject_var ShapeAround(QORISpecObject_var feature) {
+  while (feature && !QORIShapeFeatureBody_var(feature)) feature = feature->GetFather();
+  return feature;
+}
+
+bool ComesAfter(const QORISpecObject_var& feature, const QORISpecObject_var& selection) {
+  QORISpecObject_var shape = ShapeAround(feature), holder = ShapeAround(selection);
   QORIDescendants_var body = holder ? holder->GetFather() : nullptr;
-  return body && QORIShapeFeatureBody_var(shape) && shape->GetFather() == holder->GetFather() &&
+  return body && shape && shape->GetFather() == holder->GetFather() &&
          body->GetPosition(shape) > body->GetPosition(holder);
 }

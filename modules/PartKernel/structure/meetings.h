@@ -5,6 +5,6 @@
 // The operation without which the selection would not be found on that shape; empty when it needs none.
 QORISpecObject_var FindMeeting(const QORISpecObject_var& selection, const QORISpecObject_var& shape);
 
-// Whether the shape comes after the one that holds the selection. Names of what was picked keep telling of shapes that
-// it once came after; where it stands now, it does without them.
-bool ComesAfter(const QORISpecObject_var& shape, const QORISpecObject_var& selection);
+// Whether the feature is or serves a shape that comes after the one that holds the selection. Names of what was picked
+// keep telling of shapes that it once came after, and of their sketches; where it stands now, it does without them.
+bool ComesAfter(const QORISpecObject_var& feature, const QORISpecObject_var& selection);
