@@ -63,7 +63,7 @@ struct Journal::Transaction {
     if (changed) return *changed;
     Documents documents;
     for (auto& change : changes)
-      if (change->touches) documents.insert(change->feature->container->document);
+      if (change->Touches()) documents.insert(change->feature->container->document);
     for (const Participant& p : participants)
       if (!p.Face()->IsEmptyTransaction(p.number)) documents.insert(p.container->document);
     documents.erase(nullptr);
@@ -94,7 +94,7 @@ void Journal::Tell(Feature& feature, Deed deed) const {
 
 void Journal::Enter(std::unique_ptr<Change> change) {
   Document* document = change->feature->container->document;
-  if (change->touches) transactions.back()->contents.try_emplace(document, document->content);
+  if (change->Touches()) transactions.back()->contents.try_emplace(document, document->content);
   transactions.back()->changes.push_back(std::move(change));
 }
 
@@ -211,6 +211,20 @@ void Journal::Redo(int first, int last) {
   Turn(Between(first, last, false), false);
 }
 
+// What steps that stay done have exchanged since on the same features.
+std::vector<Change*> Journal::FindNewer(const Range& range) const {
+  std::unordered_set<Feature*> turned;
+  for (Transaction* t : range)
+    for (auto& change : t->changes)
+      if (change->kind != ChangeKind::Part) turned.insert(change->feature);
+  std::vector<Change*> newer;
+  for (auto& t : std::ranges::subrange(From(range.back()->number + 1), transactions.end()))
+    for (auto& change : t->changes)
+      if (!t->undone && change->kind != ChangeKind::Part && turned.contains(change->feature))
+        newer.push_back(change.get());
+  return newer;
+}
+
 void Journal::Turn(const Range& range, bool back) {
   if (range.empty()) return;
   std::vector<Ref<Feature>> all, touched;  // in the order of the changes
@@ -218,7 +232,7 @@ void Journal::Turn(const Range& range, bool back) {
   for (Transaction* t : range)
     for (auto& change : t->changes) {
       if (known.insert(change->feature).second) all.push_back(change->feature);
-      if (change->touches && listed.insert(change->feature).second) touched.push_back(change->feature);
+      if (change->Touches() && listed.insert(change->feature).second) touched.push_back(change->feature);
     }
   if (onTurn) onTurn(true, touched);
 
@@ -226,6 +240,9 @@ void Journal::Turn(const Range& range, bool back) {
   for (auto& feature : reached) TrustState(*feature);
   {
     Pause pause;
+    // So a value depends on which steps are done, and not on the order in which they were turned.
+    const std::vector<Change*> newer = FindNewer(range);
+    for (Change* change : newer | std::views::reverse) change->Turn();
     if (back)
       for (Transaction* t : range | std::views::reverse) {
         for (Participant& p : t->participants | std::views::reverse) p.Face()->AbortTransaction(p.number);
@@ -238,6 +255,7 @@ void Journal::Turn(const Range& range, bool back) {
         for (Participant& p : t->participants) p.Face()->RedoTransaction(p.number);
         t->TurnContents(back);
       }
+    for (Change* change : newer) change->Turn();
   }
   for (Transaction* t : range) t->undone = back;
   undone |= back;

@@ -13,12 +13,15 @@ namespace features {
 class Document;
 
 struct Change {
-  Change(Feature& feature, bool touches) : feature(&feature), touches(touches) {}
+  Change(Feature& feature, ChangeKind kind) : feature(&feature), kind(kind) {}
 
   virtual ~Change() = default;
   virtual void Turn() = 0;  // back, or forward again
+
+  bool Touches() const { return kind != ChangeKind::Mark; }
+
   Ref<Feature> feature;
-  bool touches;  // false: only that the feature needs an update
+  ChangeKind kind;
 };
 
 class Journal {
@@ -78,7 +81,7 @@ class Journal {
   void Join(Container&);  // a new container that undoes its own content takes part from now on
   template <class Work>
   void Record(Feature& feature, Work work,
-              bool touches = true);  // work(feature) turns the change, each time it is called
+              ChangeKind kind = ChangeKind::Part);  // work(feature) turns the change, each time it is called
 
   // Changes made while one lives are not recorded, and no reason to save: turns themselves, and what features do while
   // they are asked.
@@ -100,6 +103,7 @@ class Journal {
   auto From(int number) const;  // where it stands, or the next one
   Transaction* Find(int number) const;
   Range Between(int first, int last, bool back) const;
+  std::vector<Change*> FindNewer(const Range&) const;
   void Drop(int first, int last, const std::function<bool(const Transaction&)>& isChosen);
   void Turn(const Range&, bool back);
   std::vector<std::unique_ptr<Transaction>> transactions;  // their numbers grow
@@ -108,15 +112,15 @@ class Journal {
 };
 
 template <class Work>
-void Journal::Record(Feature& feature, Work work, bool touches) {
+void Journal::Record(Feature& feature, Work work, ChangeKind kind) {
   struct Made : Change {
-    Made(Feature& feature, bool touches, Work&& work) : Change(feature, touches), work(std::move(work)) {}
+    Made(Feature& feature, ChangeKind kind, Work&& work) : Change(feature, kind), work(std::move(work)) {}
 
     void Turn() override { work(*feature); }
 
     Work work;
   };
 
-  if (Records(feature)) Enter(std::make_unique<Made>(feature, touches, std::move(work)));
+  if (Records(feature)) Enter(std::make_unique<Made>(feature, kind, std::move(work)));
 }
 }  // namespace features

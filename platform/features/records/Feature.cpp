@@ -242,10 +242,10 @@ void Feature::ChangeDocument() {
 
 // Makes a change and tells the journal how to turn it: every call turns it back or forward again.
 template <class Turn>
-void Feature::Do(Turn turn, bool touches) {
+void Feature::Do(Turn turn, ChangeKind kind) {
   turn(*this);
-  Journal::Get().Record(*this, std::move(turn), touches);
-  if (!touches) return;
+  Journal::Get().Record(*this, std::move(turn), kind);
+  if (kind == ChangeKind::Mark) return;
   Journal::Get().Tell(*this, Journal::Changed);
   ChangeDocument();
 }
@@ -436,35 +436,38 @@ static void StartList(Slot& slot, const Declaration* declared, const Value& show
 
 void Feature::Insert(Name name, int position, Element element) {
   StartList(Get(name), Declared(name), Read(name));
-  Do([name, edit = Edit{{position}, 0, std::move(element)}](Feature& f) mutable { f.TurnEdit(name, edit); });
+  Do([name, edit = Edit{{position}, 0, std::move(element)}](Feature& f) mutable { f.TurnEdit(name, edit); },
+     ChangeKind::Part);
   Rewritten(*this, name);
 }
 
 void Feature::Replace(Name name, int position, Element element) {
   StartList(Get(name), Declared(name), Read(name));
-  Do([name, out = Edit{{position}, SerialAt(Get(name).value, position), {}},
-      in = Edit{{position}, 0, std::move(element)}](Feature& f) mutable {
-    f.TurnEdit(name, out);
-    in.spot = out.spot;
-    f.TurnEdit(name, in);
-    std::swap(out, in);
-  });
+  Do(
+      [name, out = Edit{{position}, SerialAt(Get(name).value, position), {}},
+       in = Edit{{position}, 0, std::move(element)}](Feature& f) mutable {
+        f.TurnEdit(name, out);
+        in.spot = out.spot;
+        f.TurnEdit(name, in);
+        std::swap(out, in);
+      },
+      ChangeKind::Part);
   Rewritten(*this, name);
 }
 
 void Feature::Erase(Name name, int position) {
   StartList(Get(name), Declared(name), Read(name));
-  Do([name, edit = Edit{{position}, SerialAt(Get(name).value, position), {}}](Feature& f) mutable {
-    f.TurnEdit(name, edit);
-  });
+  Do([name,
+      edit = Edit{{position}, SerialAt(Get(name).value, position), {}}](Feature& f) mutable { f.TurnEdit(name, edit); },
+     ChangeKind::Part);
   Rewritten(*this, name);
 }
 
 void Feature::Move(Name name, int from, int to) {
   if (from == to) return;
-  Do([=, serial = SerialAt(Get(name).value, from), to = Spot{to}, version = Version()](Feature& f) mutable {
-    f.TurnMove(name, serial, from, to, version);
-  });
+  Do([=, serial = SerialAt(Get(name).value, from), to = Spot{to},
+      version = Version()](Feature& f) mutable { f.TurnMove(name, serial, from, to, version); },
+     ChangeKind::Part);
   Rewritten(*this, name);
 }
 
@@ -569,12 +572,13 @@ void Feature::SetClean(bool now) {
   if (std::exchange(clean, now) != now) Changed(*this);
 }
 
-// If it was built again since, its results may be those of several builds: then it has to be built once more.
+// If it was built again since, its results may be those of several builds. They are new to whoever reads them, and have
+// to be built once more.
 void Feature::TurnBuilt(Built& left, Built& other) {
   bool isBuiltSince = stamp != left.stamp;
   if (isBuiltSince && left.stamp == other.stamp) return std::swap(left, other);
   const Built now{stamp, basis};
-  stamp = other.stamp;
+  stamp = isBuiltSince ? Session::Get().NextStamp() : other.stamp;
   basis = isBuiltSince ? 0 : other.basis;
   left = {stamp, basis};
   other = now;
@@ -585,11 +589,11 @@ void Feature::SetBuilt(int newStamp, std::uint64_t newBasis) {
   if (stamp == newStamp && basis == newBasis) return;
   bool isBuilt = stamp != newStamp;
   Do([left = Built{stamp, basis}, other = Built{newStamp, newBasis}](Feature& f) mutable { f.TurnBuilt(left, other); },
-     isBuilt);
+     isBuilt ? ChangeKind::Exchange : ChangeKind::Mark);
 }
 
 void Feature::Demand() {
-  Do([version = Version()](Feature& f) mutable { version.Turn(f.demand); }, false);
+  Do([version = Version()](Feature& f) mutable { version.Turn(f.demand); }, ChangeKind::Mark);
 }
 
 // The link may have been made anew since, to the same feature.
@@ -603,7 +607,7 @@ void Feature::SetSeen(Link& link, int seen) {
         auto at = std::ranges::find_if(target->pointing, is);
         if (at != target->pointing.end()) std::swap((*at)->stampSeen, other);
       },
-      false);
+      ChangeKind::Mark);
 }
 
 // --- Life ---

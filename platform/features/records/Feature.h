@@ -11,6 +11,13 @@ namespace features {
 class Container;
 struct Layout;
 
+// How a change is turned back and forward again.
+enum class ChangeKind {
+  Exchange,  // one value for another: newer ones on the feature step aside for it
+  Mark,      // the same, but it only tells whether the feature needs an update
+  Part       // of a list, or of a life: it finds its way between others
+};
+
 class Feature : public qor::Object {
  public:
   enum Role { Instance, StartUp };
@@ -106,7 +113,7 @@ class Feature : public qor::Object {
   void Stand(LinkPtr&, Name);
   void FindFather();
   template <class Turn>
-  void Do(Turn, bool touches = true);
+  void Do(Turn, ChangeKind = ChangeKind::Exchange);
   void ChangeDocument();
   void Exchange(Name, bool& written, Value&, std::uint64_t& version);
   void Put(Name, bool written, Value);

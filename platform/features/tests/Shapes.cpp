@@ -123,12 +123,6 @@ class ShapeExt : public FeatureExt {
 
   int Build() override {
     QORISpecObject_var self = GetImpl();
-    if (!Get(self, "ResultOUT")) {
-      auto startUp = FindStartUp("QORISpecObject", "TestSolid", "", GetFeatContainer());
-      QORISpecObject_var solid = qor::Take(startUp->Instanciate("", GetFeatContainer(), 0));
-      Set(self, "_FtrList", solid);
-      Set(self, "ResultOUT", solid);
-    }
     if (auto length = At(Get(self, "Length"))) {  // what it computes
       At(self)->SetString(Key("Note"), std::to_string(int(length->GetDouble(Key("Value")))));
       QORISpecObject_var before = ShapeBefore(self);
@@ -181,6 +175,9 @@ QORISpecObject_var Part::AddBody(const char* name) {
 QORISpecObject_var Part::AddShape(const QORISpecObject_var& body, const char* name, const QORISpecObject_var& length) {
   auto shape = Make("TestShape", name);
   Set(shape, "Length", length);
+  auto solid = Make("TestSolid");
+  Set(shape, "_FtrList", solid);
+  Set(shape, "ResultOUT", solid);
   int before = At(body)->Size(Key("_FtrList"));
   if (before)
     Refer(shape, "ResultIN", Get(body, "_FtrList", before), "ResultOUT");
@@ -191,11 +188,11 @@ QORISpecObject_var Part::AddShape(const QORISpecObject_var& body, const char* na
   return shape;
 }
 
-// The output of an inactive shape is its input; an active one makes a new result.
+// The output of an inactive shape is its input, that of an active one its own result.
 void SetActive(const QORISpecObject_var& shape, bool active) {
   At(shape)->SetBoolean(Key("Active"), active);
   if (active) {
-    At(shape)->Unset(Key("ResultOUT"));
+    Set(shape, "ResultOUT", Get(shape, "_FtrList", 1));
     shape->Activate();
   } else {
     Refer(shape, "ResultOUT", shape, "ResultIN");

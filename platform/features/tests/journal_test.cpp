@@ -214,37 +214,40 @@ TEST(Journal, WhatWasMadeAndRemovedLivesWhenBothSaySo) {
   }
 }
 
-// Each step puts an element into a list, takes one out, or replaces one. Their elements depend on which are undone, not
-// on the order in which that happened.
-TEST(Journal, TurnsStepsOfOneListInAnyOrder) {
+// Each step puts an element into a list, takes one out, or replaces one, and writes the same value anew. What there is
+// depends on which are undone, not on the order in which that happened.
+TEST(Journal, TurnsStepsInAnyOrder) {
   Part part;
   Journal& journal = Journal::Get();
   auto cst = part.Make("TestConstraint"), a = part.Make("TestFeature", "A"), b = part.Make("TestFeature", "B"),
-       c = part.Make("TestFeature", "C");
+       c = part.Make("TestFeature", "C"), length = part.MakeParameter(0);
   Set(cst, "Elements", a);
-  auto names = [&] {
+  auto show = [&] {
     std::string text;
     for (int i = 1; i <= At(cst)->Size(Key("Elements")); ++i) text += Get(cst, "Elements", i)->GetName().ToUtf8();
-    return text;
+    return text + std::to_string(int(At(length)->GetDouble(Key("Value"))));
   };
   std::array<int, 3> steps;
   steps[0] = journal.Begin();
   Set(cst, "Elements", b);
+  SetValue(length, 1);
   steps[1] = journal.Begin();
   At(cst)->SetSpecObject(Key("Elements"), c, 2);
+  SetValue(length, 2);
   steps[2] = journal.Begin();
   At(cst)->RemovePosition(Key("Elements"), 2);
+  SetValue(length, 3);
   journal.Commit();
   std::array<int, 3> order{0, 1, 2};
   do {
     for (int i : order) journal.Undo(steps[i], steps[i]);
-    EXPECT_EQ(names(), "A") << order[0] << order[1] << order[2];
+    EXPECT_EQ(show(), "A0") << order[0] << order[1] << order[2];
     for (int i : {1, 2, 0}) journal.Redo(steps[i], steps[i]);
-    EXPECT_EQ(names(), "A") << order[0] << order[1] << order[2];
+    EXPECT_EQ(show(), "A3") << order[0] << order[1] << order[2];
     journal.Undo(steps[2], steps[2]);
-    EXPECT_EQ(names(), "AC") << order[0] << order[1] << order[2];
+    EXPECT_EQ(show(), "AC2") << order[0] << order[1] << order[2];
     journal.Undo(steps[1], steps[1]);
-    EXPECT_EQ(names(), "AB") << order[0] << order[1] << order[2];
+    EXPECT_EQ(show(), "AB1") << order[0] << order[1] << order[2];
     journal.Redo(steps[1], steps[2]);
   } while (std::ranges::next_permutation(order).found);
   journal.Forget(steps[0], steps[2]);
