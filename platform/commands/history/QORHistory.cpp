@@ -312,8 +312,7 @@ int QORHistory::CanRedo() {
   return !commands.HasStateCommands() && !Choose(Steps().undone).empty();
 }
 
-// What goes or comes changes documents of other windows, which the user may not see. None of them is his own: else he
-// would have meant that step.
+// What goes or comes changes documents that the user may not see. He knows only what he did here himself last.
 static void TellOfOthers(const char* key, const QORHistory::Documents& changed) {
   std::set<std::string> names;
   for (auto* one : changed) {
@@ -329,13 +328,10 @@ static void TellOfOthers(const char* key, const QORHistory::Documents& changed) 
 void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*turn)(const Transactions&)) {
   const std::vector<std::size_t> chosen = Choose(from);
   Documents others;
-  for (std::size_t at : chosen | std::views::drop(1))
-    others.insert(from[at].documents.begin(), from[at].documents.end());
-  // The step itself may be work on a source of what the user sees here, done in the window of that.
-  const QORHistory* maker = chosen.empty() ? nullptr : from[chosen.front()].maker;
-  QORDocument* edited = maker && maker->editor ? maker->editor->GetDocument() : nullptr;
-  if (edited && from[chosen.front()].documents.contains(edited) && !GetOpenDocuments().contains(edited))
-    others.insert(edited);
+  for (std::size_t at : chosen)
+    if (at != chosen.front() || from[at].maker != this)
+      others.insert(from[at].documents.begin(), from[at].documents.end());
+  for (auto* open : GetOpenDocuments()) others.erase(open);
   for (std::size_t at : chosen | std::views::reverse) {
     Step step = std::move(from[at]);
     from.erase(from.begin() + at);
