@@ -257,7 +257,7 @@ static int ShowFiles(BoxChoice& choice, const QORUnicodeString& title, QWidget* 
   dialog.setOption(QFileDialog::DontConfirmOverwrite);  // who asked for the file does that
   dialog.setAcceptMode(save ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
   dialog.setFileMode(save ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
-  ShowFilesWhole(dialog);
+  MendFileDialog(dialog);
   QStringList patterns, filters;
   for (const std::string& line : choice.lines) patterns << ToScreen(line);
   auto text = [](const char* key) { return ToScreen(QORMsgCatalog::BuildMessage("QORApplicationFrame", key)); };

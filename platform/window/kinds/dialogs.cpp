@@ -5,6 +5,7 @@
 #include <QFileDialog>
 #include <QHeaderView>
 #include <QLabel>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QStyle>
 #include <QTreeView>
@@ -138,15 +139,21 @@ QWidget* MakeDialog(QORDlgDialog& shown, Mirror& mirror, QWidget* parent) {
   return dialog;
 }
 
-void ShowFilesWhole(QFileDialog& dialog) {
-  dialog.findChild<QTreeView*>("treeView")->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+// Sizes and dates of files would be cut off. A folder is among what is selected in it once somebody types the path of a
+// file there, and would be taken in place of that.
+void MendFileDialog(QFileDialog& dialog) {
+  auto* files = dialog.findChild<QTreeView*>("treeView");
+  files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+  QObject::connect(dialog.findChild<QLineEdit*>("fileNameEdit"), &QLineEdit::textChanged, files, [files] {
+    files->selectionModel()->select(files->rootIndex(), QItemSelectionModel::Deselect | QItemSelectionModel::Rows);
+  });
 }
 
 QWidget* MakeFileDialog(QORDlgFile& shown, Mirror& mirror, QWidget* parent) {
   auto* dialog = new FileDialog(shown, mirror, parent);
   dialog->setOption(QFileDialog::DontUseNativeDialog);
   dialog->setOption(QFileDialog::DontConfirmOverwrite);
-  ShowFilesWhole(*dialog);
+  MendFileDialog(*dialog);
   mirror.paint = [dialog, &shown] {
     dialog->setFileMode(shown.IsDirectoryOnly() ? QFileDialog::Directory : QFileDialog::AnyFile);
     QStringList filters;

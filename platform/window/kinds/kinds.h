@@ -40,5 +40,5 @@ QWidget* MakeCanvas(QORViewer&, Mirror&, QWidget* parent);
 QWidget* MakeGraph(QORNavigViewer&, Mirror&, QWidget* parent);
 QWidget* MakeTree(QORNavigBox&, Mirror&, QWidget* parent);
 
-void ShowFilesWhole(QFileDialog& dialog);  // with their sizes and dates, which the toolkit would cut off
+void MendFileDialog(QFileDialog& dialog);  // where the toolkit falls short
 }  // namespace qor

@@ -23,6 +23,7 @@
 #include <QTimer>
 #include <QToolBar>
 #include <QTreeWidget>
+#include <filesystem>
 #include <fstream>
 
 #include "commands/clipboard/QORCCPDropTarget.h"
@@ -43,6 +44,7 @@
 #include "scene/viewers/QORViewer.h"
 #include "system/watch.h"
 #include "tree/QORNavigBox.h"
+#include "window/kinds/kinds.h"
 #include "window/testing/hands.h"
 
 struct WindowTest : Office {
@@ -413,6 +415,23 @@ TEST_F(WindowTest, FilesAreChosen) {
   EXPECT_TRUE(dialog.isVisible()) << "its command hides it";
   dialog.close();
   EXPECT_EQ(ear.Read(), "Files:Cancel");
+}
+
+// A person types it for a file in the folder that is shown. The toolkit selects that too, for some names such as this.
+TEST_F(WindowTest, AWholePathMeansTheFileAlone) {
+  TheDesk();
+  const std::string folder = testing::TempDir() + "t";
+  std::filesystem::create_directory(folder);
+  for (const char* name : {"/1", "/2", "/3"}) std::ofstream(folder + name) << "x";
+  QFileDialog dialog;
+  dialog.setOption(QFileDialog::DontUseNativeDialog);
+  qor::MendFileDialog(dialog);
+  dialog.setDirectory(folder.c_str());
+  dialog.show();
+  auto* files = dialog.findChild<QAbstractItemView*>("treeView");
+  for (int i = 0; i < 200 && files->model()->rowCount(files->rootIndex()) < 3; ++i) QTest::qWait(10);
+  QTest::keyClicks(dialog.findChild<QLineEdit*>("fileNameEdit"), (folder + "/2").c_str());
+  EXPECT_EQ(dialog.selectedFiles().join(" ").toStdString(), folder + "/2");
 }
 
 TEST_F(WindowTest, APersonChoosesTheCompressor) {
