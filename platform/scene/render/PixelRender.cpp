@@ -1,6 +1,7 @@
 #include "scene/render/PixelRender.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "NumKit/QORMathDirectionf.h"
 #include "commands/scenarios/mouse.h"
@@ -16,6 +17,7 @@ void PixelRender::Draw(const std::function<void()>& work) {
     pass = each;
     if (pass != TransparentFaces || leftTransparent) work();
   }
+  if (leftTransparent) FinishTransparent();
   if (!leftHidden) return;
   pass = ThroughFaces;
   raster.BeginLayer();
@@ -96,7 +98,7 @@ void PixelRender::PutTriangles(std::span<const QORMathPointf> points, std::span<
     const QORMathPointf pixels[] = {view.ToPicture(p[0]), view.ToPicture(p[1]), view.ToPicture(p[2])};
     raster.Triangle(
         pixels, values, 4 * GetDepthOfPixel(pixels[0].z),
-        [&](std::size_t place, float shade) { return Put(place, shade); },
+        [&](std::size_t place, float shade, float depth) { return PutFace(place, shade, depth); },
         [&](std::size_t place, float shade) { PutHidden(place, shade); });
   };
   for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
@@ -324,13 +326,41 @@ void PictureRender::PutHidden(std::size_t place, float shade) {
 bool PictureRender::Put(std::size_t place, float shade, int cover, const unsigned char* own) {
   unsigned char* to = image.GetPixels() + place * image.GetBytesPerPixel();
   const unsigned char* from = own ? own : color;
-  cover = cover * opacity / 255;
   if (cover < 255) {
     Blend(to, {shade * from[0], shade * from[1], shade * from[2]}, cover);
     return false;
   }
   for (int i = 0; i < 3; ++i) to[i] = static_cast<unsigned char>(shade * from[i] + 0.5f);
   return true;
+}
+
+bool PictureRender::PutFace(std::size_t place, float shade, float depth) {
+  if (opacity == 255) return PixelRender::PutFace(place, shade, depth);
+  last.resize(std::size_t(image.GetWidth()) * std::size_t(image.GetHeight()));
+  Layer layer{depth, {}, static_cast<unsigned char>(opacity), last[place]};
+  for (int i = 0; i < 3; ++i) layer.color[i] = static_cast<unsigned char>(shade * color[i] + 0.5f);
+  last[place] = &layers.emplace_back(layer);
+  return false;
+}
+
+// The farthest first. Of faces in one place the later covers the other.
+void PictureRender::FinishTransparent() {
+  std::vector<const Layer*> here;
+  for (std::size_t place = 0; place < last.size(); ++place) {
+    if (!last[place]) continue;
+    here.clear();
+    for (const Layer* layer = last[place]; layer; layer = layer->before)
+      here.insert(std::ranges::upper_bound(here, layer->depth, {}, &Layer::depth), layer);
+    unsigned char* to = image.GetPixels() + place * image.GetBytesPerPixel();
+    for (int i = 0; i < 3; ++i) {
+      float seen = to[i];
+      for (const Layer* layer : here | std::views::reverse)
+        seen += (float(layer->color[i]) - seen) * float(layer->cover) / 255;
+      to[i] = static_cast<unsigned char>(seen + 0.5f);
+    }
+  }
+  layers.clear();
+  last.clear();
 }
 
 // ---- what can be picked

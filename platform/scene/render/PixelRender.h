@@ -1,5 +1,6 @@
 #pragma once
 // Draws into pixels: pictures for people, and pictures of what can be picked.
+#include <deque>
 #include <functional>
 #include <set>
 
@@ -29,6 +30,10 @@ class PixelRender : public QORRender {
   // Shade goes from 0 to 1, cover from 0 to 255; pixels of images have a colour of their own. False: what lies behind
   // stays visible.
   virtual bool Put(std::size_t place, float shade, int cover = 255, const unsigned char* own = nullptr) = 0;
+
+  virtual bool PutFace(std::size_t place, float shade, float /*depth*/) { return Put(place, shade); }
+
+  virtual void FinishTransparent() {}  // once all transparent faces are put
 
   virtual void PutHidden(std::size_t /*place*/, float /*shade*/) {}  // of a face, while the raster sees through
 
@@ -68,10 +73,22 @@ class PictureRender : public PixelRender {
   bool Enters(const QORRep&) override;
   bool Takes(Kind) override;
   bool Put(std::size_t place, float shade, int cover, const unsigned char* own) override;
+  bool PutFace(std::size_t place, float shade, float depth) override;
+  void FinishTransparent() override;
   void PutHidden(std::size_t place, float shade) override;
 
  private:
   static void Blend(unsigned char* to, const float (&wanted)[3], int cover);
+
+  // A transparent face at one pixel. They come in any order, and cross each other.
+  struct Layer {
+    float depth;
+    unsigned char color[3], cover;
+    const Layer* before;  // at the same pixel
+  };
+
+  std::deque<Layer> layers;
+  std::vector<const Layer*> last;  // at each pixel
 
   QORPixelImage& image;
   const QORColormap& colors;

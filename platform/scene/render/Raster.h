@@ -24,8 +24,7 @@ class Raster {
     std::fill(lined.begin(), lined.end(), false);
   }
 
-  // From now on figures are also told where they are hidden, except by each other. Lines that were drawn before stay in
-  // front of faces that they lie on.
+  // From now on figures are also told where they are hidden, except by each other.
   void SeeThrough() { covered.assign(depths.size(), false); }
 
   // In between nothing hides what is drawn but itself, and later it hides all else.
@@ -88,7 +87,8 @@ class Raster {
 
   // A value at each corner is told for each pixel, evenly spread. Lines along the face are seen: a thin one passes
   // within half a pixel of the middle of its pixels, so it may lie behind the face by as much as that changes the depth
-  // there, at most by the limit; a thick one by twice as much. Where the face is hidden, putHidden is called.
+  // there, at most by the limit; a thick one by twice as much. Where the face is hidden, putHidden is called. Put is
+  // also told the depth.
   template <class Put, class PutHidden>
   void Triangle(const QORMathPointf (&p)[3], const float (&values)[3], float limit, Put&& put, PutHidden&& putHidden) {
     if (!std::all_of(p, p + 3, HasPlace)) return;
@@ -123,11 +123,11 @@ class Raster {
         float z = std::clamp(float(depthHere), nearest, farthest), v = std::clamp(float(valueHere), least, most);
         depthHere += depth.x;
         valueHere += value.x;
-        if (z > depths[place] - (ShowsHidden(place) && lined[place] ? slack : 0)) {
+        if (z > depths[place] - (HasLineBefore(place) ? slack : 0)) {
           if (ShowsHidden(place)) putHidden(place, v);
           continue;
         }
-        if (!put(place, v)) continue;
+        if (!put(place, v, z)) continue;
         if (!covered.empty()) covered[place] = true;
         depths[place] = z;
         slacks[place] = slack;
@@ -137,6 +137,9 @@ class Raster {
 
  private:
   bool ShowsHidden(std::size_t place) const { return !covered.empty() && !covered[place]; }
+
+  // Faces that come later pass below the lines that lie on them.
+  bool HasLineBefore(std::size_t place) const { return lined[place] && (covered.empty() || !covered[place]); }
 
   static constexpr float Farthest = 3e38f;
 

@@ -139,6 +139,42 @@ TEST_F(SolidTest, SolidIsShadedWithBlackEdgesAndHiddenOnesHidden) {
   EXPECT_LT(bottom.y, 240);
 }
 
+// A red and a green sheet cross over the solid, each with a white line on it.
+TEST_F(SolidTest, TransparentFacesCoverWhatLiesBehindThemInAnyOrder) {
+  viewer.GetMain3DViewpoint()->SetSightDirection({0, 0, -1});
+  viewer.GetMain3DViewpoint()->SetUpDirection({0, 1, 0});
+  viewer.Reframe();
+  qor::View view = viewer.GetMain3DViewpoint()->GetView(640, 480);
+  auto at = [&](float x, float y) {
+    QORMathPointf there = view.ToPicture(view.ToEye({x, y, 40}));
+    return ColorAt(there.x, there.y);
+  };
+  auto draw = [&](int opacity, std::initializer_list<bool> order) {
+    auto sheets = qor::Take(new QOR3DCustomRep);
+    for (bool isRed : order) {
+      float left = isRed ? 30 : 50, right = 80 - left;
+      QORGraphicAttributeSet set;
+      set.SetColorRGBA(isRed ? 255 : 0, isRed ? 0 : 255, 0);
+      set.SetOpacity(opacity);
+      std::vector<QORMathPointf> corners{{0, 0, left}, {60, 0, right}, {60, 40, right}, {0, 40, left}};
+      sheets->AddGP(qor::Take(new QOR3DFaceGP(corners, {{0, 0, 1}}, {0, 1, 2, 0, 2, 3})), set);
+      sheets->AddGP(qor::Take(new QOR3DPolylineGP({{0, 10, left}, {60, 10, right}})), {});
+    }
+    viewer.AddRep(sheets);
+    auto colors = std::array{at(10, 30), at(50, 30), at(10, 10), at(50, 10)};
+    viewer.RemoveRep(sheets);
+    return colors;
+  };
+  for (int opacity : {254, 100}) {
+    auto [left, right, leftLine, rightLine] = draw(opacity, {true, false});
+    EXPECT_EQ(draw(opacity, {false, true}), (std::array{left, right, leftLine, rightLine})) << opacity;
+    EXPECT_GT(left[1], left[0]) << "the green one is nearer";
+    EXPECT_GT(right[0], right[1]);
+    EXPECT_EQ(leftLine, (std::array{255, 255, 255}));
+    EXPECT_EQ(rightLine, leftLine);
+  }
+}
+
 TEST_F(SolidTest, PickedFaceTakesItsOwnColorAndTheHighlight) {
   qor::View view = viewer.GetMain3DViewpoint()->GetView(640, 480);
   QORMathPointf top = view.ToPicture(view.ToEye({50, 10, 20})), side = view.ToPicture(view.ToEye({60, 20, 10}));
