@@ -218,6 +218,12 @@ const std::shared_ptr<const Candidates>& FindCandidates(QORMetaClass* type, cons
   return found[{type, id}] = std::make_shared<const Candidates>(Search(type, id));
 }
 
+QORMetaClass* TypeByName(const std::string& name, QORMetaClass* base) {
+  static auto* types = new std::map<std::pair<QORMetaClass*, std::string>, QORMetaClass>;
+  QORMetaClass type{name, base->framework, Implementation, base, {}, nullptr};
+  return &types->try_emplace({base, name}, type).first->second;
+}
+
 const GUID* FindInterface(const char* name) {
   auto& classes = dict().classes;
   if (auto found = classes.find(std::string_view(name)); found != classes.end()) return &found->second->id;

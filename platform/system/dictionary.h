@@ -32,6 +32,11 @@ const GUID* FindInterface(const char* name);
 // Of a class or an interface; null when no library that is loaded has it.
 QORMetaClass* FindMetaObject(const GUID& id);
 
+// The type of an object that people or files name, such as a document by the ending of its file. It finds what extends
+// that name, but stays apart from the types of the dictionary: else a file called "Jig.Sketch" would decide what a
+// "Sketch" is.
+QORMetaClass* TypeByName(const std::string& name, QORMetaClass* base);
+
 // These load nothing: whether a library makes commands of the class, and all types that some class extends with exactly
 // this interface.
 bool HasCommandFactory(const char* commandClass);

@@ -14,6 +14,7 @@
 #include "commands/workshops/QORIWorkshop.h"
 #include "commands/workshops/additions.h"
 #include "features/QORISpecObject.h"
+#include "system/dictionary.h"
 
 QOR_REGISTER(QORApplicationFrame, Implementation, "ApplicationFrame")
 QOR_REGISTER(QORCmdStarterRep, Implementation, "ApplicationFrame")
@@ -167,7 +168,6 @@ struct Typed : Object {
 }  // namespace
 
 QORBaseUnknown_var ObjectOfType(const QORString& lateType) {
-  auto* type = fct_RetrieveMetaObject(lateType, Implementation, QORBaseUnknown::MetaObject(), {}, "ApplicationFrame");
-  return Take(static_cast<QORBaseUnknown*>(new Typed(type)));
+  return Take(static_cast<QORBaseUnknown*>(new Typed(TypeByName(lateType.Characters(), QORBaseUnknown::MetaObject()))));
 }
 }  // namespace qor

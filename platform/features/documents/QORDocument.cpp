@@ -56,13 +56,9 @@ static QORUnicodeString InOwnLetters(const QORUnicodeString& suffix) {
   return suffix;
 }
 
-// Files can have any suffix, also none or the name of something else.
 static QORMetaClass* DocumentType(const QORUnicodeString& name) {
   auto* root = QORDocument::MetaObject();
-  auto* type = name.IsEmpty() ? root : features::LateType(name, root);
-  auto* above = type;
-  while (above && above != root) above = above->base;
-  return above ? type : root;
+  return name.IsEmpty() ? root : qor::TypeByName(name.ToUtf8(), root);
 }
 
 QORDocument* QORDocument::Create(const QORUnicodeString& storageName, const QORUnicodeString& type) {

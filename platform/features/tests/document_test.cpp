@@ -512,12 +512,14 @@ TEST_F(DocumentTest, LockedDocumentsStayAndLinkedOnesAreSavedAlong) {
 }
 
 TEST_F(DocumentTest, FilesOfOtherKindsAreDocumentsThatCannotBeLoaded) {
-  for (const char* name : {"name", "name.Wall", "name.QORIAlias", "name.txt"}) {
+  for (const char* name : {"name", "name.Wall", "name.TestJig", "name.QORIAlias", "name.txt"}) {
     std::ofstream(Path(name)) << "text";
     auto* document = QORDocument::Create(Path(name));
     documents.push_back(document);
     EXPECT_EQ(TextOfError([&] { QORIPersistent_var(document)->Load(Path(name).c_str(), 0); }), "NotADocument") << name;
   }
+  auto jig = CreateStartUp("Jig", "TestJig", "QORISpecObject", Container(NewDocument()), "", nullptr);
+  EXPECT_TRUE(jig->IsAKindOf("QORSpecObject")) << "whatever was called so before";
 }
 
 // ---- links to what is no feature
