@@ -13,6 +13,7 @@
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
+#include "PartKernel/structure/shape_order.h"
 #include "PartPrefs/settings/QORMmuLevelManager.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/workshops/factory.h"
@@ -24,7 +25,6 @@
 #include "panels/QORFrmNotify.h"
 #include "panels/main_window.h"
 #include "system/catalogs.h"
-#include "system/errors.h"
 
 QOR_COMMAND(QORReorderCom)
 
@@ -162,6 +162,7 @@ bool QORReorderCom::Init(void*) {
   if (QORIPrtProceduralView_var view = feature) view->GetLimitPositionsForReorder(parents);
   ConstructionDeLocList(parents);
   ConstructionDeLocListPol(parents.Size() != 0);
+  ForbidOtherTurns();
   MarkForbidden();
   return true;
 }
@@ -218,6 +219,14 @@ void QORReorderCom::ForbidOtherBodies() {
   }
 }
 
+// Where it would come before what it needs, or behind what needs it: also in a body that an operation takes in.
+void QORReorderCom::ForbidOtherTurns() {
+  ShapeOrder order(feature);
+  for (const char* kind : {QORIMechanicalTool::ClassName(), QORIShapeFeatureBody::ClassName()})
+    for (auto& place : qor::DescendantsOf(part, kind))
+      if (!order.Allows(place)) LocList.Append(place);
+}
+
 void QORReorderCom::MarkForbidden() {
   QORListValQORBaseUnknown_var places;
   for (auto& place : LocList) places.Append(place);
@@ -236,23 +245,10 @@ bool QORReorderCom::BreaksFirstShape() const {
   return part->GetMainTool() == body ? next->GetPolarity() != "PrtAdd" : next->IsAContextualFeature() != 0;
 }
 
-// A shape that is built on the feature, also by way of a sketch or a plane, cannot come before it.
-bool QORReorderCom::LeavesChildBehind() const {
-  Features passed;
-  for (QORIShapeFeatureBody_var shape = location; shape && shape != feature; shape = shape->GetPreviousShape())
-    passed.Append(shape);
-  QORIShapeFeatureBody_var first = passed.Size() ? passed[passed.Size()] : QORISpecObject_var();
-  if (!first || first->GetPreviousShape() != feature) return false;  // the place is not behind it
-  QORListValQORBaseUnknown_var builtOnIt;
-  QORIStructureAnalyse_var structure = feature;
-  Flush(qor::Guard([&] { structure->AnalyseChildren(QORIShapeFeatureBody::ClassName(), builtOnIt); }));  // a cycle
-  return std::ranges::any_of(passed, [&](auto& shape) { return builtOnIt.Locate(shape) != 0; });
-}
-
 bool QORReorderCom::ActLocFeat(void*) {
   uiTrace("QORReorderCom::ActLocFeat");
   location = QORBaseUnknown_var(locationAgent->GetElementValue());
-  bool isRefused = BreaksFirstShape() || LocList.Locate(location) || location == feature || LeavesChildBehind();
+  bool isRefused = BreaksFirstShape() || LocList.Locate(location) || location == feature;
   if (isRefused) BuildWarning(qor::AliasOf(feature), qor::AliasOf(location), "ImposibleAfter");
   locationAgent->InitializeAcquisition();
   panel->GetOKButton()->SetSensitivity(isRefused ? QORDialog::Insensitive : QORDialog::Sensitive);

@@ -1,7 +1,7 @@
 #pragma once
 // Moves a shape feature to another place in the order in which the part is built: the user picks it, then the feature
-// behind which it is to come, and presses OK. Places before what the feature is built on are marked in the
-// specification tree and refused.
+// behind which it is to come, and presses OK. Places before what the feature is built on, or behind what is built on
+// it, are marked in the specification tree and refused.
 #include <optional>
 
 #include "PartDesk/services/CurrentForNow.h"
@@ -36,8 +36,8 @@ class QORReorderCom : public QORStateCommand {
   void ConstructionDeLocList(const Features& parents);
   void ConstructionDeLocListPol(bool isLimited);
   void ForbidOtherBodies();
+  void ForbidOtherTurns();
   bool BreaksFirstShape() const;
-  bool LeavesChildBehind() const;
   void MarkForbidden();
 
   void BuildWarning(const QORUnicodeString& first, const QORUnicodeString& second, const char* key);

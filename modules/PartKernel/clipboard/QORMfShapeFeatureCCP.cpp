@@ -15,7 +15,7 @@
 #include "PartKernel/clipboard/associations_dump.h"
 #include "PartKernel/clipboard/inputs.h"
 #include "PartKernel/clipboard/selected_paths.h"
-#include "PartKernel/clipboard/shape_order.h"
+#include "PartKernel/structure/shape_order.h"
 #include "PartKernel/clipboard/visible_shapes.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/import/factory/paths.h"
@@ -289,13 +289,13 @@ static void RequireEdges(const Feature& pasted, const Feature& before) {
 }
 
 static void RequireParents(const Feature& pasted, const Feature& before) {
-  if (Feature parent = FindParentBehind(before, pasted)) RefuseFor("BuiltOnLater", parent);
+  if (Feature parent = ShapeOrder(pasted).FindParentBehind(before)) RefuseFor("BuiltOnLater", parent);
 }
 
 // What is built on a shape stays behind it when that moves to another turn.
 static void RequireTurn(const Feature& before) {
   for (const Feature& shape : qor::ChildrenOf(before->GetFather(), QORIShapeFeatureBody::ClassName()))
-    if (Feature user = qor::CopyTrail::IsLeaving(shape) ? FindUserUpTo(before, shape) : nullptr)
+    if (Feature user = qor::CopyTrail::IsLeaving(shape) ? ShapeOrder(shape).FindUserUpTo(before) : nullptr)
       RefuseFor("CannotFollow", user);
 }
 

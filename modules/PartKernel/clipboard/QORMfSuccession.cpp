@@ -9,7 +9,7 @@
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/clipboard/copied_formulas.h"
 #include "PartKernel/clipboard/moved_rims.h"
-#include "PartKernel/clipboard/shape_order.h"
+#include "PartKernel/structure/shape_order.h"
 #include "PartKernel/clipboard/visible_shapes.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
@@ -165,7 +165,7 @@ static void TakeTurnOf(const QORISpecObject_var& original, const QORISpecObject_
   QORIPrtPart_var part = qor::PartOf(copy);
   if (!QORIShapeFeatureBody_var(original) || !shape || !part || !body || !(copy->GetFather() == body)) return;
   QORISpecObject_var current = part->GetCurrentFeature(), before = shape->GetPreviousShape();
-  if (!FindUserUpTo(before, original)) return;
+  if (!before || !ShapeOrder(original).FindUserUpTo(before)) return;
   // On a body that was taken in later it has to stay behind that, where what is built on it cannot follow.
   if (IsBuiltOnTakenIn(copy, original) && !IsBuiltOnTakenIn(original, original)) return;
   if (current == copy) current = before;
