@@ -12,6 +12,7 @@
 #include "PartKernel/interfaces/QORIMfSynchroFailureReportMng.h"
 #include "PartKernel/interfaces/QORINamingPart.h"
 #include "PartKernel/part/QORMfRootAnalysisExt.h"
+#include "PartKernel/part/built_sources.h"
 #include "PartKernel/solving/blocs/false_constraints.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORIDescendants.h"
@@ -65,6 +66,7 @@ int QORMfPartExt::Update(QORIDomain_var domain) {
   }
 
   UpdateResultsOfBodies();
+  if (!wasUpToDate) UpdateBuiltSources(GetImpl());
   if (!wasUpToDate && !isSolving) CheckConstraints();
   features::UpdateEarly(*features::ContainerOf(GetFeatContainer()), domain);
   UpdateProduct(domain);
