@@ -4,6 +4,8 @@
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/import/links/references.h"
+#include "PartKernel/interfaces/QORIAncestry.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
@@ -15,6 +17,7 @@
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/order.h"
 #include "neighbours/shapes/ShapeKind.h"
+#include "products/QORIConnector.h"
 #include "products/QORIProduct.h"
 #include "system/errors.h"
 
@@ -85,22 +88,36 @@ static QORListValQORISpecObject_var ListStanding(const QORIPrtPart_var& part) {
   return taken;
 }
 
-// Null for shapes that need none: they cut, change edges, or take in another body.
-static QORBaseUnknown_var GroundOf(const QORISpecObject_var& feature) {
+// What a sketch lies on and is tied to. Nothing for shapes that need none: they cut, change edges, or take in another
+// body.
+static QORListValQORBaseUnknown_var ListBelow(const QORISpecObject_var& feature) {
   const ShapeKind* kind = FindShapeKind(feature);
   const bool isSwept = kind && kind->support == ShapeKind::Sketch;
-  if (kind && kind->ChangesSolid() && (!isSwept || kind->form == ShapeKind::Cuts)) return nullptr;
-  QORISketch_var sketch = isSwept ? feature->GetAttribute("Profile")->GetSpecObject() : feature;
-  return sketch ? sketch->GetSupport() : feature;
+  if (kind && kind->ChangesSolid() && (!isSwept || kind->form == ShapeKind::Cuts)) return {};
+  const QORISpecObject_var drawn = isSwept ? feature->GetAttribute("Profile")->GetSpecObject() : feature;
+  QORIAncestry_var sketch = QORISketch_var(drawn) ? drawn : nullptr;
+  return sketch ? sketch->GetAncestry() : QORListValQORBaseUnknown_var{feature};
 }
 
 // Nothing when the part begins by itself. What comes later may lie on what is there.
 static QORListValQORBaseUnknown_var ListImportsUnder(const QORIPrtPart_var& part) {
   QORListValQORBaseUnknown_var imports;
   for (const QORISpecObject_var& feature : ListStanding(part)) {
-    const QORBaseUnknown_var ground = GroundOf(feature);
-    if (ground && !(imports.Size() && QORIMfBRep_var(ground))) imports.Append(ListImportsBelow(ground));
+    const QORListValQORBaseUnknown_var below = ListBelow(feature);
+    if (!imports.Size() || (below.Size() && !QORIMfBRep_var(below[1])))
+      for (const QORBaseUnknown_var& one : below) imports.Append(ListImportsBelow(one));
     if (!imports.Size()) break;
+  }
+  return imports;
+}
+
+// The constraints of the part move its shapes when these move.
+static QORListValQORBaseUnknown_var ListImportsHolding(const QORIBloc_var& part) {
+  QORListValQORBaseUnknown_var imports;
+  for (const QORICst_var constraint : part->ListCsts()) {
+    if (!IsInForce(constraint)) continue;
+    for (const QORBaseUnknown_var& element : constraint->GetElements())
+      if (QORIMechanicalImport_var import = ImportBehind(element)) imports.Append(import);
   }
   return imports;
 }
@@ -108,8 +125,9 @@ static QORListValQORBaseUnknown_var ListImportsUnder(const QORIPrtPart_var& part
 std::set<const Feature*> ListGround(Feature& component) {
   std::set<const Feature*> ground;
   auto add = [&](const QORIPrtPart_var& part) {
-    for (const QORIMechanicalImport_var import : ListImportsUnder(part))
-      ground.insert(features::FeatureOf(import->GetRelayFeature()));
+    QORListValQORBaseUnknown_var imports = ListImportsUnder(part);
+    imports.Append(ListImportsHolding(part));
+    for (const QORIMechanicalImport_var import : imports) ground.insert(features::FeatureOf(import->GetRelayFeature()));
   };
   for (Feature* reference : products::ListReferences(component))
     if (const QORIPrtPart_var part = QORIProduct_var(QORBaseUnknown_var(reference))->ContentOf(0))
@@ -117,18 +135,34 @@ std::set<const Feature*> ListGround(Feature& component) {
   return ground;
 }
 
-Standing::Standing(Feature& reference) {
-  for (Feature* component : products::ComponentsOf(reference)) {
-    std::vector<products::DrawnOn> sources = products::ListDrawnOn(*component);
-    if (sources.empty()) continue;
-    const std::set<const Feature*> ground = ListGround(*component);
-    std::erase_if(sources, [&](const products::DrawnOn& source) { return !ground.contains(source.connector); });
-    if (!sources.empty()) drawn[component] = sources;
-  }
-  if (!drawn.empty()) ties = ListInForce(reference);
+// Those below the faces and edges by which constraints hold the component: these go wherever their sources go.
+static std::set<const Feature*> ListGroundOfTies(const Feature* component, const std::vector<AsmTie>& ties) {
+  std::set<const Feature*> ground;
+  for (const AsmTie& tie : ties)
+    for (Feature* element : tie.elements) {
+      if (element->father != component) continue;
+      Flush(qor::Guard([&] {  // one that is lost holds nothing
+        const QORIConnector_var connector = QORBaseUnknown_var(element);
+        for (const QORIMechanicalImport_var import : ListImportsBelow(connector->GiveReferenceObject()))
+          ground.insert(features::FeatureOf(import->GetRelayFeature()));
+      }));
+    }
+  return ground;
 }
 
-std::vector<Feature*> Standing::ListCarriers(const Feature* component) const {
+Standing::Standing(Feature& reference) {
+  for (Feature* component : products::ComponentsOf(reference))
+    if (auto sources = products::ListDrawnOn(*component); !sources.empty()) drawn[component] = sources;
+  if (drawn.empty()) return;
+  ties = ListInForce(reference);
+  for (auto& [component, sources] : drawn) {
+    std::set<const Feature*> ground = ListGround(*component);
+    ground.merge(ListGroundOfTies(component, ties));
+    std::erase_if(sources, [&](const products::DrawnOn& source) { return !ground.contains(source.connector); });
+  }
+}
+
+std::vector<Feature*> Standing::ListCarriers(Feature* component) const {
   std::vector<Feature*> carriers;
   auto known = drawn.find(component);
   if (known == drawn.end()) return carriers;

@@ -24,9 +24,9 @@ bool IsInForce(const QORICst_var& constraint);  // one that only measures, or is
 std::vector<AsmTie> ListInForce(products::Feature& reference);
 bool AreTied(const products::Feature* one, const products::Feature* other, const std::vector<AsmTie>& ties);
 
-// The ways to what the parts in a component stand on. A part goes along with what its first shape was drawn on, or
-// taken from. Whatever else it takes from others only shapes it: bodies that are cut out of it or joined to it, the
-// edges around which a bore was drawn, and values.
+// The ways to what the parts in a component stand on. A part goes along with what its first shape was drawn on, tied to
+// or taken from, and with what its own constraints hold it to. Whatever else it takes from others only shapes it:
+// bodies that are cut out of it or joined to it, the edges around which a bore was drawn, and values.
 std::set<const products::Feature*> ListGround(products::Feature& component);
 
 // What the components of an assembly stand on.
@@ -36,10 +36,10 @@ class Standing {
 
   // A component goes wherever these go. Null stands for what lies outside of the assembly. None is among them that
   // constraints join to the component.
-  std::vector<products::Feature*> ListCarriers(const products::Feature* component) const;
+  std::vector<products::Feature*> ListCarriers(products::Feature* component) const;
 
  private:
-  std::map<const products::Feature*, std::vector<products::DrawnOn>> drawn;
+  std::map<products::Feature*, std::vector<products::DrawnOn>> drawn;
   std::vector<AsmTie> ties;  // in force; empty when nothing is drawn on others
 };
 }  // namespace neighbours
