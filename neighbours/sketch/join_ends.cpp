@@ -22,14 +22,17 @@ void JoinEnds(std::vector<Drawn>& elements, double limit) {
   for (Drawn& drawn : elements)
     if (drawn.shape == Drawn::Line || drawn.shape == Drawn::Arc) order.push_back(&drawn);
   std::ranges::stable_partition(order, [](auto* drawn) { return drawn->shape == Drawn::Arc; });
+  std::ranges::stable_partition(order, [&](auto* drawn) {  // small steps stay
+    return drawn->shape == Drawn::Line && drawn->At(0).DistanceTo(drawn->At(1)) < limit;
+  });
   std::vector<QORMathPoint2D> known;
   for (Drawn* drawn : order) {
     Drawn joined = *drawn;
     int first = drawn->shape == Drawn::Arc ? 1 : 0;
     for (int end : {first, first + 1}) {
-      auto isNear = [&](auto& one) { return one.DistanceTo(drawn->At(end)) < limit; };
-      auto near = std::ranges::find_if(known, isNear);
-      if (near != known.end())
+      auto distance = [&](auto& one) { return one.DistanceTo(drawn->At(end)); };
+      auto near = std::ranges::min_element(known, {}, distance);
+      if (near != known.end() && distance(*near) < limit)
         near->GetCoord(joined.numbers[std::size_t(2 * end)], joined.numbers[std::size_t(2 * end) + 1]);
     }
     if (joined.At(first).DistanceTo(joined.At(first + 1)) < Joined) continue;  // nothing would be left of it
