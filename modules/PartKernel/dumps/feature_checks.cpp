@@ -9,7 +9,6 @@
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
-#include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
@@ -136,17 +135,19 @@ class FeatureCheck {
     return CheckOK;
   }
 
-  static bool IsExcused(const QORISpecObject_var& tested) {
-    QORIUpdateError_var errors = tested;
-    return qor::IsInactive(tested) || (errors && errors->TestExistingUpdateError());
+  // An update leaves out what is switched off or fails, and with it what serves that: its result, its sketch.
+  static bool IsLeftOut(QORISpecObject_var tested) {
+    for (; tested; tested = tested->GetFather()) {
+      QORIUpdateError_var errors = tested;
+      if (qor::IsInactive(tested) || (errors && errors->TestExistingUpdateError())) return true;
+    }
+    return false;
   }
 
   QORMfCheckCode CheckMissing() {
     enum { NeedsScope = 1, HasNoneYet, IsUnused };
 
-    if (!element || IsExcused(feature)) return CheckOK;
-    QORISlaveGeometry_var result = feature;  // goes with the shape that makes it
-    if (result && IsExcused(result->IsSlaveTo())) return CheckOK;
+    if (!element || IsLeftOut(feature)) return CheckOK;
     int need = QORMfBRepUtils::IsElemWithScope(feature);
     if (need == NeedsScope)
       return QORIShapeFeatureBody_var(feature) ? Tell(" Scope not found") : TellWarning(feature, " Scope not found ");

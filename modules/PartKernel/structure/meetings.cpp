@@ -15,13 +15,15 @@ QORISpecObject_var FindMeeting(const QORISpecObject_var& selection, const QORISp
   return meets ? operation : nullptr;
 }
 
-static QORISpecObject_var ShapeAround(QORISpecObject_var feature) {
-  while (feature && !QORIShapeFeatureBody_var(feature)) feature = feature->GetFather();
+// The member of a body that the feature is or serves. The result of a shape is a shape, too, but none of those.
+static QORISpecObject_var MemberAround(QORISpecObject_var feature) {
+  while (feature && !(QORIShapeFeatureBody_var(feature) && QORIMechanicalTool_var(feature->GetFather())))
+    feature = feature->GetFather();
   return feature;
 }
 
 bool ComesAfter(const QORISpecObject_var& feature, const QORISpecObject_var& selection) {
-  QORISpecObject_var shape = ShapeAround(feature), holder = ShapeAround(selection);
+  QORISpecObject_var shape = MemberAround(feature), holder = MemberAround(selection);
   QORIDescendants_var body = holder ? holder->GetFather() : nullptr;
   return body && shape && shape->GetFather() == holder->GetFather() &&
          body->GetPosition(shape) > body->GetPosition(holder);
