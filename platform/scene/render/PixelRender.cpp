@@ -98,7 +98,11 @@ void PixelRender::PutTriangles(std::span<const QORMathPointf> points, std::span<
     const QORMathPointf pixels[] = {view.ToPicture(p[0]), view.ToPicture(p[1]), view.ToPicture(p[2])};
     raster.Triangle(
         pixels, values, 4 * GetDepthOfPixel(pixels[0].z),
-        [&](std::size_t place, float shade, float depth) { return PutFace(place, shade, depth); },
+        [&](std::size_t place, float shade, float depth) {
+          if (pass != TransparentFaces) return Put(place, shade);
+          PutTransparent(place, shade, depth);
+          return false;
+        },
         [&](std::size_t place, float shade) { PutHidden(place, shade); });
   };
   for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
@@ -334,13 +338,11 @@ bool PictureRender::Put(std::size_t place, float shade, int cover, const unsigne
   return true;
 }
 
-bool PictureRender::PutFace(std::size_t place, float shade, float depth) {
-  if (opacity == 255) return PixelRender::PutFace(place, shade, depth);
+void PictureRender::PutTransparent(std::size_t place, float shade, float depth) {
   last.resize(std::size_t(image.GetWidth()) * std::size_t(image.GetHeight()));
   Layer layer{depth, {}, static_cast<unsigned char>(opacity), last[place]};
   for (int i = 0; i < 3; ++i) layer.color[i] = static_cast<unsigned char>(shade * color[i] + 0.5f);
   last[place] = &layers.emplace_back(layer);
-  return false;
 }
 
 // The farthest first. Of faces in one place the later covers the other.

@@ -31,9 +31,10 @@ class PixelRender : public QORRender {
   // stays visible.
   virtual bool Put(std::size_t place, float shade, int cover = 255, const unsigned char* own = nullptr) = 0;
 
-  virtual bool PutFace(std::size_t place, float shade, float /*depth*/) { return Put(place, shade); }
+  // The same for a transparent face, and what is done once all of them are put.
+  virtual void PutTransparent(std::size_t /*place*/, float /*shade*/, float /*depth*/) {}
 
-  virtual void FinishTransparent() {}  // once all transparent faces are put
+  virtual void FinishTransparent() {}
 
   virtual void PutHidden(std::size_t /*place*/, float /*shade*/) {}  // of a face, while the raster sees through
 
@@ -73,7 +74,7 @@ class PictureRender : public PixelRender {
   bool Enters(const QORRep&) override;
   bool Takes(Kind) override;
   bool Put(std::size_t place, float shade, int cover, const unsigned char* own) override;
-  bool PutFace(std::size_t place, float shade, float depth) override;
+  void PutTransparent(std::size_t place, float shade, float depth) override;
   void FinishTransparent() override;
   void PutHidden(std::size_t place, float shade) override;
 
