@@ -4,6 +4,7 @@
 
 #include "features/QORISpecAttrAccess.h"
 #include "features/clipboard/cut_and_paste.h"
+#include "features/update/Spread.h"
 #include "knowledge/QORCkeInst.h"
 #include "knowledge/QORCkeRelation.h"
 #include "knowledge/QORICkeNaming.h"
@@ -14,6 +15,7 @@
 #include "knowledge/ZALVORealParam.h"
 #include "scripting/ExecutionLog.h"
 #include "scripting/dispatch.h"
+#include "system/at_load.h"
 #include "system/traces.h"
 
 using cke::Slot;
@@ -206,11 +208,6 @@ QORICkeRelation_var QORCkeLiteral::Driver() {
   return Computes(relation, GetImpl()) ? relation : nullptr;
 }
 
-void QORCkeLiteral::DropForeignRelation() {
-  auto relation = std::get<QORBaseUnknown_var>(memory().Get(Slot::Relation));
-  if (!!relation && !Computes(relation, GetImpl())) memory().Set(Slot::Relation, QORBaseUnknown_var());
-}
-
 void QORCkeLiteral::ChooseDriver() {
   static QORTrace trace("Knowledge", "Parameters and relations");
   QORBaseUnknown_var chosen;
@@ -224,6 +221,13 @@ void QORCkeLiteral::ChooseDriver() {
     trace.Put((Name().ToUtf8() + " is computed by " + std::to_string(active) + " active relations\n").c_str());
   memory().Set(Slot::Relation, chosen);
 }
+
+// A copy starts with the relation of its model, which computes it only if it was copied along.
+static void RelationChanged(features::Feature& feature) {
+  if (auto* literal = QORCkeLiteral::Of(&feature)) literal->ChooseDriver();
+}
+
+QOR_AT_LOAD { features::FollowAttribute(cke::RecordOf(Slot::Relation).name, RelationChanged); };
 
 // --- Editing ---
 
@@ -258,11 +262,6 @@ void QORCkeLiteral::SetManipulator(const QORCkeManipulator& range) {
 QOR_REGISTER(QORCkeLiteralLife, DataExtension, "KnowledgeItf", "Literal")
 QOR_ANSWERS(QORCkeLiteralLife, LifeCycleObject)
 QOR_ANSWERS(QORCkeLiteralLife, QORISpecObject)
-
-int QORCkeLiteralLife::IsUpToDate(QORIDomain_var domain) {
-  if (auto* literal = QORCkeLiteral::Of(GetImpl())) literal->DropForeignRelation();
-  return QORSpecObjectExt::IsUpToDate(domain);
-}
 
 void QORCkeLiteralLife::remove(int closing) {
   auto* literal = QORCkeLiteral::Of(GetImpl());

@@ -91,8 +91,6 @@ class QORCkeLiteral : public qor::Answers<qor::Object, QORICkeParm, QORIParmAsSt
   void Send(const char* event);
   // Of the relations that write this parameter the last one made among the active ones computes it.
   void ChooseDriver();
-  // The copy of a parameter still holds the relation of its model when that was not copied along.
-  void DropForeignRelation();
   const cke::ValueType& valueType();
 
  private:
@@ -115,7 +113,6 @@ class QORCkeLiteral : public qor::Answers<qor::Object, QORICkeParm, QORIParmAsSt
 // The life of a parameter as a feature.
 class QORCkeLiteralLife : public QORSpecObjectExt {
   QOR_CLASS(QORCkeLiteralLife, QORSpecObjectExt)
-  int IsUpToDate(QORIDomain_var domain) override;
   void remove(int closing) override;
 };
 

@@ -18,6 +18,20 @@ static void ChooseDrivers(const QORListValQORBaseUnknown_var& outputs) {
     if (auto* literal = QORCkeLiteral::Of(output)) literal->ChooseDriver();
 }
 
+// Those that another relation computes from now on have its value at once.
+static void HandOver(const QORListValQORBaseUnknown_var& outputs) {
+  QORListValQORBaseUnknown_var next;
+  for (auto& output : outputs)
+    if (auto* literal = QORCkeLiteral::Of(output)) {
+      QORICkeRelation_var before = literal->Driver();
+      literal->ChooseDriver();
+      if (QORICkeRelation_var now = literal->Driver(); !!now && now != before) next.AppendOnce(now);
+    }
+  for (const QORISpecObject_var relation : next) relation->MarkForRebuild();
+  for (const QORICkeRelation_var relation : next)
+    if (auto* taking = QORCkeRelation::Of(relation)) taking->Evaluate();
+}
+
 // Whoever changes the outputs of a relation, those that it computes now and those that it computed before know it at
 // once. Links are also led from a feature to its copy, by somebody who knows nothing of relations.
 static void OutputsChanged(features::Feature& feature) {
@@ -94,9 +108,7 @@ void QORCkeRelation::Switch(QORCke::Boolean active) {
 }
 
 void QORCkeRelation::ActivityChanged(const QORICkeParm_var& parameter) {
-  if (Activity() != parameter) return;
-  ChooseDrivers(Outputs());
-  if (IsActive()) Evaluate();
+  if (Activity() == parameter) HandOver(Outputs());
 }
 
 int QORCkeRelation::UserAccess() {
@@ -136,5 +148,5 @@ void QORCkeRelation::Evaluate() {
 void QORCkeRelation::remove(int closing) {
   QORListValQORBaseUnknown_var outputs = closing ? QORListValQORBaseUnknown_var() : Outputs();
   QORSpecObjectExt::remove(closing);
-  ChooseDrivers(outputs);
+  HandOver(outputs);
 }

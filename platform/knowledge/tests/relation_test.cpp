@@ -1,6 +1,8 @@
 #include <cmath>
+#include <random>
 
 #include "features/LifeCycleObject.h"
+#include "features/QORSpecRoot.h"
 #include "features/journal/Journal.h"
 #include "features/update/QORSpecCycleError.h"
 #include "knowledge/QORCkeImportServices.h"
@@ -9,6 +11,7 @@
 #include "knowledge/QORICkeDesignTable.h"
 #include "knowledge/QORICkeSheet.h"
 #include "knowledge/tests/Model.h"
+#include "system/events.h"
 #include "system/files.h"
 
 #include <fstream>
@@ -223,6 +226,56 @@ TEST_F(Model, TheLastActiveRelationDrives) {
   second->Activate();
   LifeCycleObject_var(second)->remove(0);
   EXPECT_EQ(b->Driver(), first);
+}
+
+// Trees and windows look whether a part is up to date while something changes in it.
+TEST_F(Model, UndoBringsBackWhatRelationsComputeWhoeverLooksOn) {
+  struct Onlooker : QOREventSubscriber {
+    void Look(const char*, void*, QORNotification*, void* part, long) {
+      static_cast<QORISpecObject_var*>(part)->operator->()->IsUpToDate(nullptr);
+    }
+  } onlooker;
+
+  std::vector<QORICkeParm_var> lengths;
+  for (const char* name : {"a", "b", "c", "d"}) lengths.push_back(Length(name, 0.01));
+  part->Update(nullptr);
+  onlooker.AddCallback(part, QORSpecRoot::UpdateStampEvent, &Onlooker::Look, &part);
+  std::mt19937 random(1);
+  auto& journal = features::Journal::Get();
+  std::vector<int> done, undone;  // steps
+  for (int i = 0; i < 1000; ++i) {
+    const unsigned what = random() % 8, output = random() % 3 + 1;
+    QORListValQORBaseUnknown_var writers = lengths[output]->Relations(QORICkeParm::Writers);
+    QORICkeRelation_var relation = writers.Size() ? writers[int(random() % writers.Size()) + 1] : nullptr;
+    if (what < 2) {
+      auto &from = what ? undone : done, &to = what ? done : undone;
+      if (from.empty()) continue;
+      to.push_back(from.back());
+      what ? journal.Redo(from.back(), from.back()) : journal.Undo(from.back(), from.back());
+      from.pop_back();
+    } else {
+      done.push_back(journal.Begin());
+      undone.clear();
+      if (what == 2 || !relation)
+        Formula(lengths[output], lengths[random() % output]->Name() + " * 2");
+      else if (what == 3)
+        LifeCycleObject_var(relation)->remove(0);
+      else if (what == 4)
+        lengths[0]->PutReal(double(random() % 100) / 1000);
+      else
+        relation->IsActive() ? relation->Deactivate() : relation->Activate();
+      Send();
+      journal.Commit();
+    }
+    part->Update(nullptr);
+    for (const QORICkeParm_var& length : lengths) {
+      QORICkeRelation_var last;
+      for (const QORICkeRelation_var writer : length->Relations(QORICkeParm::Writers))
+        if (writer->IsActive()) last = writer;
+      ASSERT_EQ(length->Driver(), last) << i;
+      ASSERT_TRUE(!last || Value(length) == 2 * Value(last->Inputs().First())) << i;
+    }
+  }
 }
 
 TEST_F(Model, ACopyIsNotDrivenByTheRelationOfItsModel) {
