@@ -457,6 +457,8 @@ class LineReader {
     std::string face = Until("."), method = Until("(");
     std::vector<qor::Variant> inputs = Values(")");
     bool failed = Accept(" !");
+    if (at = line.find_first_not_of(" \t\r", at); at < line.size() && line[at] != '#')
+      throw Problem{"\"" + line.substr(at) + "\" behind the call is no remark"};
 
     QORBaseUnknown_var held;
     qor::Variant result;

@@ -6,7 +6,7 @@
 // $n is the result of an earlier line, / the top feature, /"A"/"B" a feature by the names below it, "document" their
 // document. Those of another document than the first one are named from there: @"Other.QORPart"/"A", or with the folder
 // of its file, @"Large/Other.QORPart"/"A", where several are called so. A line that ends in " !" failed when it was
-// recorded. Who edits the text may indent lines, and write remarks after # on lines of their own.
+// recorded. Who edits the text may indent lines, and write remarks after #.
 #include <functional>
 #include <map>
 #include <string>

@@ -228,6 +228,9 @@ TEST_F(Log, StopsWhereTheCallsEndOtherwise) {
       {"$5 ZALVOBox.get_Size()", "line 1: the line that gives an object is missing"},
       {"/ ZALVOWall.get_Size()", "line 1: the object is no ZALVOWall"},
       {"/ ZALVOBox.AddBox(\"A\"", "line 1: \", \" is missing at \"\""},
+      {"/ ZALVOBox.AddBox(\"B\", 1.0) / ZALVOBox.AddBox(\"C\", 1.0)",
+       "line 1: \"/ ZALVOBox.AddBox(\"C\", 1.0)\" behind the call is no remark"},
+      {"/ ZALVOBox.AddBox(\"B\", 1.0) # by hand\r\n/ ZALVOBox.AddBox(\"B\", -1.0) ! # twice", ""},
       {"/ ZALVOBox.AddBox(what)", "line 1: no value at \"what)\""},
       {"/ ZALVOBox.AddBox(" + std::string(100000, '['), "line 1: too many lists in one another"},
   };
