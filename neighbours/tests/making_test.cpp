@@ -45,6 +45,10 @@ TEST_F(Making, TellsWhatIsWrong) {
        "There is no shape: it was not given, or it is gone."},
       {ErrorOf([] { QORInit_var(QORDocument::Create("Plate.QORPrat"))->Init(0); }),
        "Nobody makes documents of the type \"QORPrat\"."},
+      {ErrorOf([&] { model.document->Save("Pin.QORProduct"); }),
+       "A \"QORPart\" cannot be saved as \"Pin.QORProduct\": that is the ending of other documents, and nobody could "
+       "open "
+       "it."},
       {ErrorOf([&] { neighbours::MakeSketch(nullptr); }), "There is no part: it was not given, or it is gone."},
       {ErrorOf([&] { neighbours::MakeSwept("Pad", nullptr); }), "There is no sketch: it was not given, or it is gone."},
       {ErrorOf([&] { gone->Update(nullptr); }), "\"Pad.2\" is gone: it was deleted, or its document is closed."}};

@@ -47,13 +47,18 @@ QORDocument::QORDocument(QORMetaClass* type) : type(type) {
   compound = features::Own(new Container(this, nullptr, Container::MetaObject()));
 }
 
-// As the type is written.
-static QORUnicodeString InOwnLetters(const QORUnicodeString& suffix) {
+// The type that somebody makes documents of, as it is written. Empty when nobody does.
+static QORUnicodeString FindKnownType(const QORUnicodeString& suffix) {
   std::string given = suffix.ToUtf8();
   for (const GUID& kind : {QORInit::ClassId(), QORIPersistent::ClassId()})
     for (const std::string& type : qor::FindExtendedTypes(kind))
       if (qor::IsSameSuffix(type, given)) return type;
-  return suffix;
+  return {};
+}
+
+static QORUnicodeString InOwnLetters(const QORUnicodeString& suffix) {
+  QORUnicodeString known = FindKnownType(suffix);
+  return known.IsEmpty() ? suffix : known;
 }
 
 static QORMetaClass* DocumentType(const QORUnicodeString& name) {
@@ -293,6 +298,9 @@ void QORDocument::FinishMoves(const Moves& moves, const std::string& formerFile)
 }
 
 void QORDocument::WriteFile(const QORUnicodeString& name) {
+  const QORUnicodeString openedAs = FindKnownType(Suffix(name));
+  if (!openedAs.IsEmpty() && openedAs != type->name.c_str())
+    features::RefuseFile("OtherEnding", name.ToUtf8(), type->name.c_str());
   QORUnicodeString old = storageName;
   std::string formerFolder = GetFolder(), formerFile = fileHead.empty() ? "" : place;
   if (place != Absolute(name) && features::LinksTo(*this, Absolute(name)))
