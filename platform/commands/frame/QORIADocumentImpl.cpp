@@ -7,6 +7,7 @@
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORIEditor.h"
 #include "commands/frame/documents.h"
+#include "commands/headers/QORCmdWorkshop.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/QORIConvert.h"
 #include "features/QORISpecObject.h"
@@ -78,6 +79,13 @@ HRESULT Try(const std::function<void()>& work) {
   if (qor::Guarded(work)) return S_OK;
   auto* frame = QORApplicationFrame::GetFrame();
   return frame ? qor::FailCall(frame->GetMessage().ToUtf8()) : E_FAIL;
+}
+
+// Other names may be types of something else, whose code would run on an object that is nothing.
+bool IsWorkbench(const QORString& name) {
+  auto* frame = QORApplicationFrame::GetFrame();
+  const QORCmdWorkshop* workshop = frame ? frame->GetWorkshop(frame->GetCurrentWorkshopName()) : nullptr;
+  return workshop && workshop->GetWorkbench(name);
 }
 
 QORFrmEditor* EditorOf(QORDocument* document) {
@@ -188,9 +196,9 @@ HRESULT QORIADocumentImpl::Close() {
 
 HRESULT QORIADocumentImpl::GetWorkbench(BSTR name, QORBaseDispatch*& workbench) {
   workbench = nullptr;
-  QORBaseUnknown_var object = qor::ObjectOfType(TextOf(name));
+  QORBaseUnknown_var object = IsWorkbench(TextOf(name)) ? qor::ObjectOfType(TextOf(name)) : nullptr;
   void* face = nullptr;
-  if (object->QueryInterface(QORBaseDispatch::ClassId(), &face) != S_OK) return qor::FailByName(name);
+  if (!object || object->QueryInterface(QORBaseDispatch::ClassId(), &face) != S_OK) return qor::FailByName(name);
   workbench = dynamic_cast<QORBaseDispatch*>(static_cast<QORBaseUnknown*>(face));
   return workbench ? S_OK : E_FAIL;
 }
