@@ -100,6 +100,8 @@ class Evaluation {
       std::erase(order, body);
       if (!IsTied(body)) problem.bodies[body].motion = wanted;
     }
+    drag.gone.resize(problem.bodies.size());
+    for (size_t i = 0; i < drag.gone.size(); ++i) problem.bodies[i].home = drag.gone[i].Back();
     for (auto& group : Groups()) {
       auto concerns = [&](int tie) {
         return std::ranges::any_of(problem.ties[tie].bodies, [&](int body) { return dragged.count(body) > 0; });
@@ -107,6 +109,7 @@ class Evaluation {
       if (std::ranges::any_of(group, concerns)) Follow(group, dragged, wanted, drag);
     }
     Finish();
+    for (size_t i = 0; i < drag.gone.size(); ++i) drag.gone[i] = problem.bodies[i].motion * drag.gone[i];
   }
 
  private:

@@ -12,6 +12,7 @@ struct Body {
   double rim = 1;     // how far its outermost point lies from there: a turn counts as much as it moves that
   double moving = 1;  // 0: held; a smaller one moves less than the others
   Motion motion;      // from the start
+  Motion home;        // the one to where it was when people took hold of a body
   Point axes[3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};  // its own, at the start
 
   // Of a body that people hold at a spot, which is its centre then: how easily it turns about that. Else 0.

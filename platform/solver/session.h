@@ -48,6 +48,7 @@ struct Session {
     std::vector<QORSolverNode*> nodes;
     double matrix[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
     std::optional<Point> grip;
+    std::vector<Motion> gone;   // how each body of the set came here since the drag began
     std::vector<Pace> heading;  // how each body of the set went on at the end of the last step
   };
 

@@ -49,6 +49,9 @@ Paces Turned(Paces paces, const std::vector<Body>& bodies, double share) {
   return paces;
 }
 
+// Whether one more condition nearly follows from the others.
+bool IsNearCrossing(double spare) { return spare - std::floor(spare) > 0.01 && spare - std::floor(spare) < 0.9999; }
+
 bool AreAlong(const Paces& a, const Paces& b) {
   if (a.size() != b.size()) return false;
   const double common = Dot(a, b);
@@ -266,7 +269,7 @@ bool Way::Choose(int round) {
     pace = AllowedOf(asked, Reluctant);
   }
   // Where the dragged bodies hardly give way, a crossing seems nearer than it is.
-  if (spare - std::floor(spare) > 0.01 && spare - std::floor(spare) < 0.9999) AllowedOf(asked, 1, &spare);
+  if (IsNearCrossing(spare)) AllowedOf(asked, 1, &spare);
   if (tries == 2 || (!round && !AreAlong(pace, heading))) pace = KeepDirections(asked, pace);
   MindLimit();
   speed = std::sqrt(Dot(pace, pace));
@@ -294,6 +297,11 @@ double Way::Swerve(const std::vector<Body>& last, const Paces& turned, double pa
   return std::sqrt(sum) / (part * speed);
 }
 
+// Whether the ties hold near where the way led.
+bool Way::AreWhereLed(const std::vector<Body>& last, const std::vector<Body>& led) const {
+  return FarthestWay(led, problem.bodies) <= 0.3 * FarthestWay(last, led) + 1e-7 * problem.size;
+}
+
 // Goes that far, and lets the ties hold there. False: the bodies came out elsewhere than the way led.
 bool Way::Step(double part) {
   const auto last = problem.bodies;
@@ -308,7 +316,7 @@ bool Way::Step(double part) {
     problem.bodies = led;
     holds = place(1);
   }
-  if (!holds || FarthestWay(led, problem.bodies) > 0.3 * FarthestWay(last, led) + 1e-7 * problem.size) return false;
+  if (!holds || !AreWhereLed(last, led)) return false;
   const Paces turned = Turned(pace, problem.bodies, part);
   on = AllowedOf(turned, 1, &spareThere);
   double turn = 0;
@@ -336,6 +344,69 @@ bool Way::LeadsOn() {
     if (!dragged.count(int(i)) && Length(on[i].turn) < 0.1 * little && Length(any[i].turn) > little)
       return AreAlong(KeepDirections(asked, any), on);
   return false;
+}
+
+// How far the body turns that turns farthest, in radians.
+static double FarthestTurn(const Problem& problem, const std::vector<Pace>& pace) {
+  double farthest = 0;
+  for (size_t i = 0; i < pace.size(); ++i) farthest = std::max(farthest, Length(pace[i].turn) / problem.bodies[i].rim);
+  return farthest;
+}
+
+// How the bodies would go back to where they were when people took hold. Half way round, no side is the nearer one.
+Paces Way::Homeward() const {
+  Paces paces;
+  for (const Body& body : problem.bodies) {
+    const Motion back = body.home * body.motion.Back();
+    const Point turn(back.z.y - back.y.z, back.x.z - back.z.x, back.y.x - back.x.y);
+    paces.push_back({0.5 * body.rim * turn, body.home(body.centre) - body.motion(body.centre)});
+  }
+  for (int i : dragged) paces[i] = {problem.bodies[i].swinging > 0 ? paces[i].turn : Point(), {}};
+  return paces;
+}
+
+// The square of all ways from there.
+double Way::FromHome() const {
+  double sum = 0;
+  for (const Body& body : problem.bodies) {
+    const Motion back = body.home * body.motion.Back();
+    const Point way = body.home(body.centre) - body.motion(body.centre);
+    sum += Dot(way, way) + body.rim * body.rim * (3 - back.x.x - back.y.y - back.z.z);
+  }
+  return sum;
+}
+
+// While the dragged bodies wait, the others go as near to where they were as the ties let them. So it doesn't matter on
+// which way all came here, and they are back in the end. How far the slopes can be trusted follows from how they
+// change: first on a trace of the way, then from step to step.
+void Way::LieNearHome() {
+  constexpr double Waiting = 1e-9;
+  Paces back = AllowedOf(Homeward(), Waiting);
+  if (std::sqrt(Dot(back, back)) < 1e-6 * problem.size) return;
+  double spare = 0;
+  AllowedOf(back, 1, &spare);
+  if (IsNearCrossing(spare)) return;  // what seems free there is another way
+  double next = 0;                    // part of the way back; 0: not known yet
+  for (int round = 0; round < 30; ++round) {
+    const double all = Dot(back, back), length = std::sqrt(all), most = 0.3 / FarthestTurn(problem, back);
+    if (length < 1e-6 * problem.size || (next > 0 && next * length < 1e-6 * problem.size)) return;
+    const auto last = problem.bodies;
+    const double far = FromHome(), part = next > 0 ? std::min(next, most) : 1e-4 * problem.size / length;
+    Advance(back, part);
+    const auto led = problem.bodies;
+    if (next > 0 && (!place(Waiting) || !AreWhereLed(last, led) || FromHome() >= far)) {
+      problem.bodies = last;
+      next = 0.2 * part;
+      continue;
+    }
+    const Paces there = AllowedOf(Homeward(), Waiting);
+    const bool isTrace = next == 0;
+    next = part * all / std::max(all - Dot(back, there), 0.1 * part * all);
+    if (isTrace)
+      problem.bodies = last;
+    else
+      back = there;
+  }
 }
 
 void Way::Go() {
@@ -383,13 +454,8 @@ void Way::Go() {
     left = now;
   }
   if (isPushed && left > whole * (1 - 1e-6)) problem.bodies = start;
-}
-
-// How far the body turns that turns farthest, in radians.
-static double FarthestTurn(const Problem& problem, const std::vector<Pace>& pace) {
-  double farthest = 0;
-  for (size_t i = 0; i < pace.size(); ++i) farthest = std::max(farthest, Length(pace[i].turn) / problem.bodies[i].rim);
-  return farthest;
+  LieNearHome();
+  carry();
 }
 
 // Follows the slopes for as long as they lead closer. Where the others would whirl about to let the dragged bodies go

@@ -54,6 +54,9 @@ class Way {
   using Paces = std::vector<Pace>;
 
   bool Approach();
+  Paces Homeward() const;
+  double FromHome() const;
+  void LieNearHome();
   double Left() const;
   Paces Asked(bool bent) const;
   double DotOfDragged(const Paces& a, const Paces& b) const;
@@ -73,6 +76,7 @@ class Way {
   bool Choose(int round);
   double ShareOfStep() const;
   double Swerve(const std::vector<Body>& last, const Paces& turned, double part);
+  bool AreWhereLed(const std::vector<Body>& last, const std::vector<Body>& led) const;
   bool Step(double part);
   double Crossing() const;
   bool LeadsOn();

@@ -856,16 +856,18 @@ TEST(Solver, DraggedJawGoesRoundTheLimitOfItsLink) {
   EXPECT_TRUE(Near(solver::ElementOf(*side).direction, Y, 0.01));
 }
 
-// Rings are drawn by any spot of a crank, or of one of four bars between two others, mostly further than that reaches,
-// and back. They come back as they were, however often the mouse is heard.
+// Rings are drawn by any spot of a crank, or of one of four to six bars between two others, mostly further than that
+// reaches, and back. They come back as they were, however often the mouse is heard. Of those with more than four bars,
+// few stay folded in another way.
 TEST(Solver, DraggedRingComesBackOnItsSide) {
   std::mt19937 random(1);
   auto between = [&](double least, double most) { return std::uniform_real_distribution(least, most)(random); };
   auto beside = [&](double least, double most) {
     return between(least, most) * Motion::Rotation(between(-M_PI, M_PI) * Z, {}).Turn(X);
   };
-  for (int run = 0; run < 24; ++run) {
-    const int count = 3 + run % 2, held = count == 3 ? 0 : 1 + run / 2 % 2;
+  int folded = 0;
+  for (int run = 0; run < 36; ++run) {
+    const int count = (run < 24 ? 3 : 5) + run % 2, held = count == 3 ? 0 : 1 + run / 2 % 2;
     std::vector<Point> joints = {{}};
     for (int i = 0; i < count; ++i) joints.push_back(joints.back() + beside(50, 150));
     Session session;
@@ -891,9 +893,15 @@ TEST(Solver, DraggedRingComesBackOnItsSide) {
       DragBy(left.x, left.y, left.z);
       session.root->Evaluate(QORSolverSet::DragStep);
     }
+    double off = 0;
     for (int i = 0; i < count; ++i)
-      EXPECT_TRUE(Near(solver::ElementOf(*middles[i]).point, 0.5 * (joints[i] + joints[i + 1]), 1)) << run << " " << i;
+      off = std::max(off, Length(solver::ElementOf(*middles[i]).point - 0.5 * (joints[i] + joints[i + 1])));
+    if (count > 4)
+      folded += off > 1;
+    else
+      EXPECT_LT(off, 1) << run;
   }
+  EXPECT_LE(folded, 2);
 }
 
 // A rod on two balls joins two levers. Drawn beside its way by its upper side, it does not roll over.
