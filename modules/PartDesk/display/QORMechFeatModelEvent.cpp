@@ -257,6 +257,10 @@ bool QORMechToolModelEvent::FollowGeometry(const QORNotification& notice) {
     Dispatch(solidChange);
     return true;
   }
+  if (dynamic_cast<const QORMuiModifySolid*>(&notice)) {  // of a body that this one took in, with its faces
+    Dispatch(solidChange);
+    return false;
+  }
   if (!dynamic_cast<const QORModify*>(&notice) || dynamic_cast<const QORMuiModifyNow*>(&notice) ||
       dynamic_cast<const QORCreateConstraint*>(&notice) || dynamic_cast<const QORModifyAttribut*>(&notice) ||
       !QORI3DGeometricalElement_var(about->GetObject()))

@@ -13,12 +13,10 @@
 #include "PartDesk/services/QORMMUITimer.h"
 #include "PartDesk/services/QORMuiGeometryOwner.h"
 #include "PartDesk/services/change_notices.h"
-#include "PartDesk/services/hierarchies.h"
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
-#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIEdgeGraphicProperties.h"
 #include "features/QORIMeshGraphicProperties.h"
@@ -58,11 +56,7 @@ int QORMechToolVisu::Restore() {
   state &= ~unsigned(Dead);
   Watch(WatchesDeletion);
   // An undo may have changed its colour, which the faces have that it brings into other bodies.
-  for (Feature above = GetVisuFather(GetImpl()); above; above = GetVisuFather(above)) {
-    QORIModelEvents_var operation = QORIPrtBooleanOperation_var(above) ? above : nullptr;
-    QORModify change(above->GetImpl(), QORModify::ClassId());
-    if (operation) operation->Dispatch(change);
-  }
+  Dispatch(QORMuiModifySolid(GetImpl()));
   return 0;
 }
 
@@ -233,11 +227,16 @@ QORBaseUnknown_var QORMechToolVisu::FindInSolid(QORPathElement& path) const {
   for (int i = 0; i < 2; ++i)
     if (QORIBRepAccess_var selection = rest.NextFatherElement()) return selection;
   rest.FindElement(shape);
-  QORBaseUnknown_var next = rest.GetFollowingElement();
-  if (!next) return shape;
-  if (QORMuiGeometryOwner(next).IsSolid() || QORIMfBRep_var(next)) return next;
-  QORIMechanicalTool_var operand = next;
-  return operand ? QORBaseUnknown_var(operand->GetBooleanOperation()) : nullptr;
+  // A body that an operation took in stands for that, and its shapes for themselves.
+  while (QORBaseUnknown_var next = rest.NextChildElement()) {
+    if (QORIMfBRep_var(next)) return next;
+    QORIMechanicalTool_var operand = next;
+    if (QORMuiGeometryOwner(next).IsSolid())
+      shape = next;
+    else if (!operand || !operand->GetBooleanOperation())
+      return nullptr;
+  }
+  return shape;
 }
 
 bool QORMechToolVisu::AddSolid(QORPathElement& path, QORRepPath& reps, Action action) {
