@@ -345,14 +345,17 @@ void PictureRender::PutTransparent(std::size_t place, float shade, float depth) 
   last[place] = &layers.emplace_back(layer);
 }
 
-// The farthest first. Of faces in one place the later covers the other.
+// The farthest first. Of faces in one place the later covers the other: where bodies touch, rounded depths would
+// speckle them.
 void PictureRender::FinishTransparent() {
   std::vector<const Layer*> here;
   for (std::size_t place = 0; place < last.size(); ++place) {
     if (!last[place]) continue;
     here.clear();
-    for (const Layer* layer = last[place]; layer; layer = layer->before)
-      here.insert(std::ranges::upper_bound(here, layer->depth, {}, &Layer::depth), layer);
+    for (const Layer* layer = last[place]; layer; layer = layer->before) {
+      const float behind = layer->depth + GetDepthOfPixel(layer->depth) / 50;
+      here.insert(std::ranges::find_if(here, [&](auto* one) { return one->depth > behind; }), layer);
+    }
     unsigned char* to = image.GetPixels() + place * image.GetBytesPerPixel();
     for (int i = 0; i < 3; ++i) {
       float seen = to[i];

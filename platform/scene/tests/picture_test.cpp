@@ -175,6 +175,32 @@ TEST_F(SolidTest, TransparentFacesCoverWhatLiesBehindThemInAnyOrder) {
   }
 }
 
+// As where two bodies touch: a red and a green sheet in one place, each made of other triangles.
+TEST_F(SolidTest, TransparentFacesInOnePlaceLookEven) {
+  auto sheets = qor::Take(new QOR3DCustomRep);
+  for (bool isRed : {true, false}) {
+    QORGraphicAttributeSet set;
+    set.SetColorRGBA(isRed ? 255 : 0, isRed ? 0 : 255, 0);
+    set.SetOpacity(200);
+    std::vector<QORMathPointf> corners;
+    const float size = isRed ? 70.f : 90.f;
+    for (auto [x, y] : {std::pair(-10.f, -10.f), {size, -10.f}, {size, size}, {-10.f, size}})
+      corners.push_back({x, y, 40 + 0.3f * x + 0.7f * y});
+    sheets->AddGP(qor::Take(new QOR3DFaceGP(corners, {{0, 0, 1}}, {0, 1, 2, 0, 2, 3})), set);
+  }
+  viewer.AddRep(sheets);
+  viewer.Reframe();
+  qor::View view = viewer.GetMain3DViewpoint()->GetView(640, 480);
+  int reddish = 0;
+  for (float x = 1; x < 60; ++x)
+    for (float y = 1; y < 40; ++y) {
+      QORMathPointf there = view.ToPicture(view.ToEye({x, y, 40 + 0.3f * x + 0.7f * y}));
+      auto color = ColorAt(there.x, there.y);
+      reddish += color[0] > color[1];
+    }
+  EXPECT_EQ(reddish, 0);
+}
+
 TEST_F(SolidTest, PickedFaceTakesItsOwnColorAndTheHighlight) {
   qor::View view = viewer.GetMain3DViewpoint()->GetView(640, 480);
   QORMathPointf top = view.ToPicture(view.ToEye({50, 10, 20})), side = view.ToPicture(view.ToEye({60, 20, 10}));
