@@ -151,10 +151,10 @@ struct Region {
 class Regions {
  public:
   Regions(const QORMathPlane* given, const gp_Ax1* axis, const Walls* walls)
-      : planes(given), axis(axis), walls(walls) {}
+      : planes(given), given(given), axis(axis), walls(walls) {}
 
   bool Add(const Ways& figure, BRepTools_History& changes) {  // false when it is not flat
-    TopoDS_Wire wire = WireOf(axis    ? SettleAt(*axis, figure, changes)
+    TopoDS_Wire wire = WireOf(axis    ? SettleAt(*axis, given, figure, changes)
                               : walls ? SettleAt(*walls, figure, changes)
                                       : figure);
     Handle(Geom_Surface) plane = planes.Of(wire);
@@ -210,6 +210,7 @@ class Regions {
   }
 
   Planes planes;
+  const QORMathPlane* given;
   const gp_Ax1* axis;
   const Walls* walls;
 };

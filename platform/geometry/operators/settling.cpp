@@ -69,13 +69,13 @@ class Corners {
   }
 
   // Lines that nearly run square to the axis, or along it, do so. What lies on the axis leads the others.
-  void Level(const gp_Lin& axis, const Ways& figure, BRepTools_History& changes) {
+  void Level(const gp_Lin& axis, double leeway, const Ways& figure, BRepTools_History& changes) {
     auto isOn = [&](auto& corner) { return axis.Distance(corner.place) < Typed; };
     auto off = std::ranges::stable_partition(all, isOn);
     if (off.empty()) return;
     const gp_Pnt beside = off.begin()->place;
     std::ranges::stable_partition(all, &Corner::isFixed);
-    Level({axis.Direction(), Typed, figure, changes});
+    Level({axis.Direction(), leeway, figure, changes});
     Level({gp_Vec(ElCLib::Value(ElCLib::Parameter(axis, beside), axis), beside), NearMiss, figure, changes});
   }
 
@@ -176,6 +176,13 @@ class Corners {
 };
 }  // namespace
 
+double LeewayAlong(const gp_Dir& direction, const QORMathPlane* drawing) {
+  constexpr double straight = 1e-6;  // radians: solved sketches may be off by that
+  auto isAlong = [&](const QORMathVector& axis) { return direction.IsParallel(gp_Dir(Kernel(axis)), straight); };
+  return drawing && (isAlong(drawing->GetFirstDirection()) || isAlong(drawing->GetSecondDirection())) ? NearMiss
+                                                                                                      : Typed;
+}
+
 static bool HasDetails(const Ways& figure) {
   return std::ranges::any_of(figure, [](auto& way) {
     return !way.from.IsSame(way.to) && BRep_Tool::Pnt(way.from).Distance(BRep_Tool::Pnt(way.to)) < 10 * Typed;
@@ -216,12 +223,12 @@ Ways SettleAt(const Walls& walls, const Ways& figure, BRepTools_History& changes
   return settled.empty() ? figure : settled;
 }
 
-Ways SettleAt(const gp_Ax1& axis, const Ways& figure, BRepTools_History& changes) {
+Ways SettleAt(const gp_Ax1& axis, const QORMathPlane* drawing, const Ways& figure, BRepTools_History& changes) {
   if (HasDetails(figure)) return figure;
   Corners corners;
   corners.Add(figure);
   corners.MeetAxis(axis, changes);
-  corners.Level(axis, figure, changes);
+  corners.Level(axis, LeewayAlong(axis.Direction(), drawing), figure, changes);
   Ways settled = Settle(figure, corners, changes);
   return settled.empty() ? figure : settled;
 }

@@ -10,12 +10,16 @@ namespace qor::kernel {
 // Places that are typed with two decimals, and meant to be one, lie closer to each other.
 inline constexpr double Typed = 0.0099;
 
+// How far lines may lean that are meant to run that way. Along an axis of the drawing no decimals are lost: who types a
+// slope there wants it.
+double LeewayAlong(const gp_Dir&, const QORMathPlane* drawing);
+
 // Corners of different figures that lie as close become one, and lines bend to those beside them. Curves stay as they
 // are, and so do figures with details of that size. Writes what became of the lines; a figure that stays gives none.
 std::vector<Ways> Settle(const std::vector<Ways>& figures, BRepTools_History&);
 
 // The figure with those corners on the axis that lie as close to it.
-Ways SettleAt(const gp_Ax1& axis, const Ways& figure, BRepTools_History&);
+Ways SettleAt(const gp_Ax1& axis, const QORMathPlane* drawing, const Ways& figure, BRepTools_History&);
 
 // The figure with those lines and corners on the walls that just miss them. What is drawn from it meets the body
 // without gap or skin, and the kernel need not be told to overlook these, which leaves edges that later shapes stumble

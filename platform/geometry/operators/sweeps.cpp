@@ -101,7 +101,7 @@ QORBody_var CreatePrism(const QORGeoFactory_var& factory, const QORBody_var& pro
   RequireLength(along.Norm());
   return Run([&] {
     std::optional<Walls> walls;
-    if (beside) walls.emplace(OperandOf(beside), Kernel(along));
+    if (beside) walls.emplace(OperandOf(beside), Kernel(along), sketch ? &sketch->profile : nullptr);
     SweptProfile swept = SweptShapeOf(operand, sketch ? &sketch->profile : nullptr, nullptr, walls ? &*walls : nullptr);
     std::optional<BRepPrimAPI_MakePrism> maker;
     Shielded([&] { maker.emplace(swept.shape, Kernel(along), true); });

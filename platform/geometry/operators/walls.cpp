@@ -12,8 +12,8 @@
 #include "geometry/operators/settling.h"
 
 namespace qor::kernel {
-Wall::Wall(const TopoDS_Shape& face, const gp_Dir& normal, const gp_Dir& along)
-    : normal(normal), first(Precision::Infinite()), last(-Precision::Infinite()) {
+Wall::Wall(const TopoDS_Shape& face, const gp_Dir& normal, const gp_Dir& along, const QORMathPlane* drawing)
+    : normal(normal), first(Precision::Infinite()), last(-Precision::Infinite()), leeway(LeewayAlong(normal, drawing)) {
   auto corners = PartsOf(face, TopAbs_VERTEX);
   if (corners.empty()) return;
   line = gp_Lin(BRep_Tool::Pnt(TopoDS::Vertex(corners[0])), along.Crossed(normal));
@@ -32,17 +32,17 @@ bool Wall::IsNear(const gp_Pnt& corner) const {
 
 bool Wall::IsNear(const gp_Pnt& from, const gp_Pnt& to) const {
   const double start = DistanceTo(from), end = DistanceTo(to), most = std::max(std::abs(start), std::abs(end));
-  if (most > (std::abs(end - start) > NearMiss ? Typed : NearMiss)) return false;
+  if (most > (std::abs(end - start) > NearMiss ? leeway : NearMiss)) return false;
   const auto [low, high] = std::minmax({Reach(from), Reach(to)});
   return high > first && low < last;
 }
 
-Walls::Walls(const QORZRKBody& body, const gp_Dir& along) : along(along) {
+Walls::Walls(const QORZRKBody& body, const gp_Dir& along, const QORMathPlane* drawing) : along(along) {
   for (auto& face : body.Table()[2]) {
     const BRepAdaptor_Surface surface(TopoDS::Face(face->shape), false);
     if (surface.GetType() != GeomAbs_Plane) continue;
     const gp_Dir normal = surface.Plane().Axis().Direction();
-    if (normal.IsNormal(along, Precision::Angular())) faces.emplace_back(face->shape, normal, along);
+    if (normal.IsNormal(along, Precision::Angular())) faces.emplace_back(face->shape, normal, along, drawing);
   }
   for (auto& edge : body.Table()[1]) {
     const BRepAdaptor_Curve curve(TopoDS::Edge(edge->shape));

@@ -5,11 +5,13 @@
 
 #include "geometry/kernel/bodies.h"
 
+class QORMathPlane;
+
 namespace qor::kernel {
 // Seen from above, a line.
 class Wall {
  public:
-  Wall(const TopoDS_Shape& face, const gp_Dir& normal, const gp_Dir& along);
+  Wall(const TopoDS_Shape& face, const gp_Dir& normal, const gp_Dir& along, const QORMathPlane* drawing);
 
   double DistanceTo(const gp_Pnt& place) const { return gp_Vec(line.Location(), place).Dot(normal); }
 
@@ -26,11 +28,12 @@ class Wall {
 
   gp_Lin line;
   double first, last;  // on the line
+  double leeway;
 };
 
 // What a profile that is drawn along the direction may be flush with.
 struct Walls {
-  Walls(const QORZRKBody&, const gp_Dir& along);
+  Walls(const QORZRKBody&, const gp_Dir& along, const QORMathPlane* drawing);
 
   gp_Dir along;
   std::vector<Wall> faces;
