@@ -153,15 +153,16 @@ bool IsMisplaced(Combination how, QORZRKBody& body, QORZRKBody& tool, BRepAlgoAP
 // Whether some place on the tool lies there. The kernel may take a ball on the end of a bar for a part of that, and
 // leave it out without any warning.
 bool Reaches(const TopoDS_Shape& tool, TopAbs_State where, const TopoDS_Shape& body) {
-  constexpr int Steps = 12;
+  const auto faces = PartsOf(tool, TopAbs_FACE);
+  const int steps = std::clamp(int(std::sqrt(2000. / double(faces.size()))), 2, 12);  // many faces need few places each
   BRepClass3d_SolidClassifier places(body);
-  for (auto& part : PartsOf(tool, TopAbs_FACE)) {
+  for (auto& part : faces) {
     const TopoDS_Face& face = TopoDS::Face(part);
     const BRepAdaptor_Surface surface(face);
     const double u = surface.FirstUParameter(), v = surface.FirstVParameter();
-    for (int i = 0; i < Steps * Steps; ++i) {
-      const gp_Pnt2d at(u + (i % Steps + 0.5) / Steps * (surface.LastUParameter() - u),
-                        v + (i / Steps + 0.5) / Steps * (surface.LastVParameter() - v));
+    for (int i = 0; i < steps * steps; ++i) {
+      const gp_Pnt2d at(u + (i % steps + 0.5) / steps * (surface.LastUParameter() - u),
+                        v + (i / steps + 0.5) / steps * (surface.LastVParameter() - v));
       if (BRepClass_FaceClassifier(face, at, Precision::PConfusion()).State() != TopAbs_IN) continue;
       places.Perform(surface.Value(at.X(), at.Y()), Resolution);
       if (places.State() == where) return true;
