@@ -97,6 +97,11 @@ void QORMatLibraryDialog::OfferApply() {
   int offered = supportSelected && materialSelected ? Sensitive : Insensitive;
   GetOKButton()->SetSensitivity(offered);
   GetApplyButton()->SetSensitivity(offered);
+}
+
+void QORMatLibraryDialog::FollowSelection() {
+  applied = nullptr;
+  OfferApply();
   auto* editor = QORFrmEditor::GetCurrentEditor();
   if (materialSelected && !supportSelected && editor && editor->GetCSO()->GetSize())
     qor::TellUser(QORMsgCatalog::BuildMessage("QORMatMaterial", "OnlyParts"));
@@ -104,8 +109,7 @@ void QORMatLibraryDialog::OfferApply() {
 
 void QORMatLibraryDialog::MaterialCSOModifiedCB(const char*, void*, QORNotification*, void*, long) {
   materialSelected = cso->GetSize() && materials::Selected<QORIMaterialFeature>(cso);
-  applied = nullptr;
-  OfferApply();
+  FollowSelection();
 }
 
 // Those selected that can carry a material.
@@ -129,8 +133,7 @@ static bool IsSelected(const QORIMaterialSupport_var& support) {
 
 void QORMatLibraryDialog::SupportCSOModifiedCB(const char*, void*, QORNotification*, void*, long) {
   supportSelected = !ListSupports().empty();
-  applied = nullptr;
-  OfferApply();
+  FollowSelection();
 }
 
 void QORMatLibraryDialog::WatchSupport(QORFrmEditor* editor) {

@@ -24,6 +24,7 @@ class QORMatLibraryDialog : public QORFrmDialog {
   void Apply();
   bool IsApplied() const;
   void OfferApply();
+  void FollowSelection();  // tells people why they can't apply
   void WatchSupport(QORFrmEditor* editor);
   void Leave();
   void Detach();
