@@ -12,6 +12,7 @@ struct QORViewer::Mouse {
   qor::Picked start;                // of the press
   qor::Weak<QORManipulator> held;   // that is being dragged
   qor::Weak<QORManipulator> taker;  // of what lies under the mouse
+  bool wasTaken = false;            // by one that may be gone since
   qor::Picked over;
   qor::Weak<QORManipulator> dropTaker;  // over which something is dragged
 };

@@ -83,7 +83,8 @@ void QORViewer::TellAbout(const qor::Picked& picked, const qor::Weak<QORManipula
 
 void QORViewer::ChangeOver(const qor::Weak<QORManipulator>& taker, const qor::Picked& picked) {
   QORPathElement_var now = picked.path, former = mouse->over.path;
-  bool same = taker.Get() == mouse->taker.Get() && (now && former ? now == former : !now && !former);
+  bool isForOthers = mouse->wasTaken && !mouse->taker;  // whose command ended with the drag
+  bool same = !isForOthers && taker.Get() == mouse->taker.Get() && (now && former ? now == former : !now && !former);
   if (!same && preselecting) {
     qor::Weak<QORManipulator> left = mouse->taker;
     bool leaves = former && !ForClicks(left), enters = now && !ForClicks(taker);
@@ -93,6 +94,7 @@ void QORViewer::ChangeOver(const qor::Weak<QORManipulator>& taker, const qor::Pi
     if (enters) qor::EnterObject(AsPointed(picked));
   }
   mouse->taker = taker;
+  mouse->wasTaken = taker;
   mouse->over = picked;
 }
 
@@ -124,6 +126,7 @@ void QORViewer::PressButton(float x, float y, int modifier) {
   qor::Picked held = mouse->start;
   if (!mouse->held && !indicators[Foreground]) TakeWhatIsSeen(held);
   if (!mouse->held) return;
+  mouse->wasTaken = true;
   qor::Turn::Get().BeginGesture();
   qor::Turn::Get().Input([&] { mouse->held->Begin(held); });
 }
