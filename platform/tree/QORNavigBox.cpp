@@ -7,6 +7,7 @@
 #include "commands/history/turn.h"
 #include "commands/scenarios/mouse.h"
 #include "commands/selection/QORCSO.h"
+#include "features/documents/QORDocument.h"
 #include "panels/QORDlgContextualMenu.h"
 #include "system/catalogs.h"
 #include "tree/QORINavigElement.h"
@@ -127,6 +128,11 @@ void QORNavigBox::FollowWork(QORFrmEditor* followed) {
   editor = followed;
   work = editor->GetUIActiveObject();
   AddCallback(followed, QORFrmEditor::UIACTIVEOBJECT_CHANGECOMPLETED, &QORNavigBox::OnWork);
+}
+
+QORPathElement QORNavigBox::GetWorkInAssembly() const {
+  QORDocument* document = editor ? editor->GetDocument() : nullptr;
+  return document && document->IsAKindOf("QORProduct") ? work : QORPathElement();
 }
 
 void QORNavigBox::OnWork(const char*, void*, QORNotification*, void*, long) {

@@ -40,8 +40,12 @@ class QORNavigBox : public QORDlgControl {
   QORGraphNode* FindPlace(QORPathElement path);  // of its leaf; null when that is not shown
   // From now on nodes of objects in the set are selected.
   void FollowSelection(QORCSO* set);
-  // From now on it shows where people work: a part looks different while they do so in it, or in something below it.
+  // From now on it shows where people work: within an assembly, what they entered stands out.
   void FollowWork(QORFrmEditor* editor);
+  QORPathElement GetWorkInAssembly() const;  // empty in other documents
+
+  static constexpr int ColorOfWork = 245;  // the ground of what people entered
+
   void Update();  // after the model and the selection; done whenever no input waits
 
   void Repaint() { Touch(); }

@@ -12,7 +12,7 @@
 #include "products/QORIProduct.h"
 #include "products/model.h"
 #include "tree/QORINavigateObject.h"
-#include "tree/QORNavigController.h"
+#include "tree/QORNavigBox.h"
 #include "tree/QORNodeExtension.h"
 #include "tree/redraw.h"
 
@@ -93,7 +93,8 @@ class QORPrdNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
 QOR_REGISTER(QORPrdNavigate, CodeExtension, "Tree", "ASMPRODUCT")
 QOR_ANSWERS(QORPrdNavigate, QORINavigateObject)
 
-// A component whose file is missing looks like an empty one otherwise.
+// A component whose file is missing looks like an empty one otherwise. One that was entered stands out: commands take
+// only what lies in it.
 class QORPrdNode : public QORNodeExtension {
   QOR_CLASS(QORPrdNode, QORNodeExtension)
 
@@ -102,6 +103,15 @@ class QORPrdNode : public QORNodeExtension {
     Node().RemoveMasks();
     products::Feature* product = products::RecordOf(Node().GetReference());
     if (product && !products::MissingFileOf(*product).empty()) Node().AddMask("I_MaskMissingFile");
+    Node().SetEmphasis(IsEntered());
+    Node().SetColor(QORNavigBox::ColorOfWork);
+  }
+
+ private:
+  bool IsEntered() {
+    const QORIProduct_var product = Node().GetReference();
+    QORNavigBox* tree = GetController() ? GetController()->GetBox() : nullptr;
+    return tree && product->FatherOf() && product == QORBaseUnknown_var(tree->GetWorkInAssembly().GetLeafElement());
   }
 };
 QOR_REGISTER(QORPrdNode, DataExtension, "Tree", "ASMPRODUCT_node")

@@ -17,13 +17,10 @@
 #include "PartPrefs/settings/QORMmuLevelManager.h"
 #include "PartVerbs/interfaces/QORIIcon.h"
 #include "PartVerbs/interfaces/QORIVisuGraph.h"
-#include "commands/frame/QORFrmEditor.h"
-#include "commands/frame/QORFrmLayout.h"
 #include "commands/headers/IdleQuestion.h"
-#include "features/documents/QORDocument.h"
 #include "products/QORIProduct.h"
 #include "tree/QORINavigateObjectModify.h"
-#include "tree/QORNavigController.h"
+#include "tree/QORNavigBox.h"
 #include "tree/QORPoolPathElement.h"
 
 QOR_REGISTER(QORPrtGraphModify, Implementation, "RidadudovaZavuzazUI", "QORNull")
@@ -139,10 +136,11 @@ class QORMechPartNavigModify : public QORPrtGraphModify {
     maskName = "";
     currentFlag = 0;
     if (QORIIcon_var named = object) named->GetIconName(iconName);
-    if (IsWorkedInWithinProduct(object, instance->GetController()->GetBox())) {
+    QORNavigBox* tree = instance->GetController()->GetBox();
+    if (tree && tree->GetWorkInAssembly().FindElement(object)) {
       QORIGraphNode_var node = instance;
       node->SetEmphasis(1);
-      node->SetColor(EmphasisColor);
+      node->SetColor(QORNavigBox::ColorOfWork);
     }
     if (QORISpecObject_var part = object; part && !part->IsUpToDate(nullptr)) maskName = "I_MaskToUpdate";
   }
@@ -152,26 +150,6 @@ class QORMechPartNavigModify : public QORPrtGraphModify {
     QORIPrtPart_var part = instance->GetReference();
     QORIProduct_var product = part ? part->GetRootProduct() : QORISpecObject_var();
     if (product) QORIGraphNode_var(instance)->SetIdentificators({product->GetIdentifierText()});
-  }
-
- private:
-  static constexpr int EmphasisColor = 245;
-
-  static QORFrmEditor* EditorOf(QORNavigBox* tree) {
-    auto* layout = QORFrmLayout::GetCurrentLayout();
-    if (!layout || !tree) return nullptr;
-    for (QORFrmWindow* window : layout->GetWindows())
-      if (window->GetNavigBox() == tree) return window->GetEditor();
-    return nullptr;
-  }
-
-  // The tree may be that of another window than the one in which something changed.
-  static bool IsWorkedInWithinProduct(const QORBaseUnknown_var& object, QORNavigBox* tree) {
-    QORFrmEditor* editor = EditorOf(tree);
-    if (!editor) return false;
-    QORPathElement path = editor->GetUIActiveObject();
-    QORDocument* document = editor->GetDocument();
-    return document && document->IsAKindOf("QORProduct") && path.FindElement(object);
   }
 };
 QOR_REGISTER(QORMechPartNavigModify, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart_node")
