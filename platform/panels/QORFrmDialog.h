@@ -8,8 +8,8 @@ class QORFrmDialog : public QORDlgDialog {
   static constexpr bool CreatedByName = false;
   using QORDlgDialog::QORDlgDialog;
 
-  // The commands of the document that it was opened for.
-  const QORCommandStack* GetHome() const { return home; }
+  // The commands of the document that it was opened for. Null: it serves whichever is in front.
+  virtual const QORCommandStack* GetHome() const { return home; }
 
  private:
   const QORCommandStack* home = &qor::CurrentCommands();

@@ -24,6 +24,8 @@ QOR_REGISTER(QORMatLibraryDialog, Implementation, "MaterialUI")
 QORMatLibraryDialog* QORMatLibraryDialog::currentDialog = nullptr;
 
 QORMatLibraryDialog* QORMatLibraryDialog::GetDialog() {
+  auto* editor = QORFrmEditor::GetCurrentEditor();
+  if (currentDialog && editor) currentDialog->WatchSupport(editor);  // people may ask for it again in an assembly
   if (!currentDialog)
     if (QORDocument* library = GetMaterialCatalog()) currentDialog = new QORMatLibraryDialog(library);
   return currentDialog;
@@ -215,7 +217,7 @@ void QORMatLibraryDialog::EditorActivatedCB(const char*, void* published, QORNot
 void QORMatLibraryDialog::EditorDeactivatedCB(const char*, void* published, QORNotification*, void*, long) {
   QORFrmEditor* editor = AsEditor(published);
   if (!editor) return;
-  if (EditsPart(editor)) RemoveSubscriberCallbacks(editor->GetCSO());
+  RemoveSubscriberCallbacks(editor->GetCSO());
   supportSelected = false;
   applied = nullptr;
   OfferApply();

@@ -20,6 +20,8 @@ class QORMatLibraryDialog : public QORFrmDialog {
   static QORMatLibraryDialog* GetDialog();  // the only one, made when it is asked for; null without default library
   virtual void CleanUp();                   // detaches it from everything; the next GetDialog makes a new one
 
+  const QORCommandStack* GetHome() const override { return nullptr; }
+
  private:
   void Apply();
   bool IsApplied() const;
