@@ -66,7 +66,7 @@ class QORPrdMovable : public qor::Answers<qor::Object, QORIMovable> {
     for (const features::Link* way : std::vector(component.pointing)) {
       if (way->slot != products::Attribute().path || !way->owner->IsAKindOf("CONNECTOR")) continue;
       for (const features::Link* link : std::vector(way->owner->pointing))
-        if (QORIPrdTurnWatch_var watch = QORBaseUnknown_var(link->owner)) watch->BeforeTurn();
+        if (QORIPrdTurnWatch_var watch = QORBaseUnknown_var(link->owner)) watch->BeforeTurn(way->owner);
     }
   }
 

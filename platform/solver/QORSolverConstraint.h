@@ -41,8 +41,12 @@ class QORSolverConstraint {
   void SetAlign(int sense) { align = sense; }  // 1 same directions, -1 opposite
 
   // Which of both it was when the constraint held last. It comes back where the directions stand square by now, as
-  // where the bore of a pin was tipped; 0 when nothing is known.
-  void SetLastAlign(int sense) { lastAlign = sense; }
+  // where the bore of a pin was tipped; 0 when nothing is known. What follows the element that was turned since, 1 or
+  // 2, goes along with it however far that was.
+  void SetLastAlign(int sense, int turned = 0) {
+    lastAlign = sense;
+    lastTurned = turned;
+  }
 
   void SetOrientation(int sense) { orientation = sense; }  // of the outward normals where both come closest
 
@@ -61,7 +65,7 @@ class QORSolverConstraint {
   const int type;
   QORSolverNode *const first, *const second;
   QORSolverNode* hinge = nullptr;
-  int priority = 2, lastAlign = 0;
+  int priority = 2, lastAlign = 0, lastTurned = 0;
   std::optional<double> value;
   std::optional<int> halfSpace[2], align, orientation;
 };

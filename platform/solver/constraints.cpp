@@ -34,6 +34,7 @@ Wish::Wish(const QORSolverConstraint& c)
       priority(c.priority),
       value(c.value),
       lastSense(c.lastAlign),
+      lastTurned(c.lastTurned),
       measures(!c.value && (c.type == QORSolverDistance || c.type == QORSolverAngle)) {
   const Callbacks& ask = Current();
   int a = first.GetType(), b = second.GetType();

@@ -17,6 +17,7 @@ struct Wish {
   Case solution;             // 0: open
   bool isUndecided = false;  // nobody tells which of two senses is meant
   int lastSense;             // that in which it held; 0: unknown
+  int lastTurned;            // the element that was turned since, 1 or 2; 0: unknown
   bool measures;             // binds nothing
 
   Condition ConditionAt(double size) const;  // with directions compared at that distance

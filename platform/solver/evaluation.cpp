@@ -177,6 +177,7 @@ class Evaluation {
                &other.second == &tie.wish->second;
       });
       if (tie.wish->isUndecided) tie.sense = SenseBesideOthers(tie);
+      if (tie.wish->isUndecided && !tie.sense) tie.sense = SenseCarried(tie);
     }
     // A body that is but a point turns for nothing.
     for (Body& body : problem.bodies)
@@ -197,6 +198,18 @@ class Evaluation {
       }
     }
     return 0;
+  }
+
+  // A pin goes along with the plate that was tipped, also by more than a right angle, where the other sense is nearer.
+  // Who was turned himself comes to lie in the nearer one. 0: that one.
+  int SenseCarried(const Tie& tie) const {
+    const int turned = tie.wish->lastTurned, sense = tie.wish->lastSense < 0 ? -1 : 1;
+    if (!turned) return 0;
+    const int carrier = tie.bodies[turned - 1], carried = tie.bodies[2 - turned];
+    auto moves = [&](int body) { return body >= 0 && problem.bodies[body].moving > 0; };
+    if (!moves(carried) || (moves(carrier) && carrier > carried)) return 0;  // what came first stays
+    const double alike = sense * Dot(tie.first.direction, tie.second.direction);
+    return alike < 0 && alike > 1e-9 - 1 ? sense : 0;  // where it holds already, nothing moves
   }
 
   static void Hold(Body& body, const Point& spot, double swinging) {

@@ -1,6 +1,7 @@
 // Where a body is to look the opposite way, or to stand square to what it lies along, slopes lead nowhere: it could
 // turn about any axis across. So they do where it stands square to what it is to lie along, one way or the other. Here
-// it does so by no more than it takes, about one of its own axes, before slopes do the rest.
+// it does so by no more than it takes, about one of its own axes, before slopes do the rest. So does a pin whose plate
+// was tipped by more than a right angle: slopes would push it through its bore on such a long way.
 #include <algorithm>
 #include <map>
 #include <set>
@@ -56,6 +57,7 @@ class Over {
   bool IsNeeded() const {
     const Tie& asked = problem.ties[tie];
     if (asked.wish->hinge || !HasDirection(asked.first.kind) || !HasDirection(asked.second.kind)) return false;
+    if (asked.wish->lastTurned && asked.sense * Dot(first, second) < 0) return true;  // goes along with what was turned
     const double sine = Length(across), wrong = Misdirection(tie);
     return (sine < 0.1 && wrong > (sine < Tied ? 2 * Tied : 1.1)) || (sine > 0.999 && wrong > 0.9);
   }

@@ -79,6 +79,8 @@ class QORCppLoadInSolver : public qor::Answers<qor::Object, QORISolverAccess, QO
 
   virtual void SetLastSense(int) {}
 
+  virtual int GetLastTurned() { return 0; }  // which of two axes people turned last, 1 or 2; 0: none
+
   int GiveAnalyse(int* nbPossible, int* status, double* values, int* orientations, int* halfSpaces) override;
   int GetValidity(int* invalidCode, double* distanceOrAngle) override;
   // Keeps the hinge and the sense of axes as they were found. Raises an update error when a distance along a direction

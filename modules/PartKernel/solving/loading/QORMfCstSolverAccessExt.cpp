@@ -2,6 +2,7 @@
 #include "NumKit/QORMathVector.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/solving/blocs/solve_state.h"
 #include "PartKernel/solving/loading/QORCppLoadInSolver.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "PartKernel/solving/services/constraint_geometry.h"
@@ -48,7 +49,8 @@ class QORMfCstSolverAccessExt : public qor::Answers<QORCppLoadInSolver, QORIPrdT
   int SetHinge(double x, double y, double z) override;
   int GetLastSense() override;
   void SetLastSense(int sense) override;
-  void BeforeTurn() override;
+  int GetLastTurned() override;
+  void BeforeTurn(const QORBaseUnknown_var& connector) override;
 
  private:
   struct Meaning {
@@ -142,9 +144,17 @@ static QORMathVector AxisOf(const QORBaseUnknown_var& element) {
   return QORMathVector(numbers + 3);
 }
 
+int QORMfCstSolverAccessExt::GetLastTurned() {
+  QORISpecAttribute_var turned = QORISpecObject_var(GetImpl())->GetAttribute("lastTurned");
+  return turned ? turned->GetInteger() : 0;
+}
+
 // Since they were solved, people may have turned one of the elements round. Axes that only pass by each other on the
-// way of a drag do not count.
-void QORMfCstSolverAccessExt::BeforeTurn() {
-  const double cosine = AxisOf(Constraint()->GetElement1()) * AxisOf(Constraint()->GetElement2());
-  if (std::abs(cosine) > 1 - 1e-9) SetLastSense(cosine < 0 ? -1 : 1);
+// way of a drag do not count. What the solver turns follows what people did.
+void QORMfCstSolverAccessExt::BeforeTurn(const QORBaseUnknown_var& connector) {
+  const QORMathVector first = AxisOf(Constraint()->GetElement1()), second = AxisOf(Constraint()->GetElement2());
+  if (const double cosine = first * second; std::abs(cosine) > 1 - 1e-9) SetLastSense(cosine < 0 ? -1 : 1);
+  const int turned = connector == Constraint()->GetElement1() ? 1 : 2;
+  if (BlocSolve::solving || first.Norm() == 0 || second.Norm() == 0 || turned == GetLastTurned()) return;
+  QORISpecObject_var(GetImpl())->AddAttribute("lastTurned", tk_integer, sp_NEUTRAL)->SetInteger(turned);
 }

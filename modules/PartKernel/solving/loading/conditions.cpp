@@ -188,7 +188,7 @@ int QORCppLoadInSolver::LoadValueAndInfo() {
     bool planes = condition.first->GetType() == QORSolverTypePlane && condition.second->GetType() == QORSolverTypePlane;
     bool apart = cstType == CstType_Distance && condition.type == QORSolverDistance;
     bool together = cstType == CstType_On && condition.type == QORSolverCoincidence;
-    made.SetLastAlign(GetLastSense());
+    made.SetLastAlign(GetLastSense(), GetLastTurned());
     if (planes && (apart || together)) made.SetAlign(Ask(&QORCppLoadInSolver::GetOrientation));
     if (planes && apart) SetSides(made);
     if (driving && (condition.type == QORSolverDistance || condition.type == QORSolverAngle))
