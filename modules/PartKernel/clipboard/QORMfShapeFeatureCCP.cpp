@@ -52,6 +52,7 @@
 #include "features/QORIModelEvents.h"
 #include "features/QORIPathAccess.h"
 #include "features/QORISpecAttrAccess.h"
+#include "features/QORIStructureAnalyse.h"
 #include "features/documents/QORDocument.h"
 #include "features/paths/QORPathElement.h"
 #include "geometry/QORLine.h"
@@ -300,26 +301,48 @@ static void RequireTurn(const Feature& before) {
 }
 
 // Edges can be changed in their own body and in those that took it in. People see the last of these, unless they work
-// in one before.
+// in one before. What only moves within its body stays there.
 static Feature LastBehindEdges(const Feature& pointed) {
+  if (!pointed) return nullptr;
   QORIPrtPart_var part = qor::PartOf(pointed);
   Feature worked = part->GetCurrentTool(), last;
   for (QORIMechanicalTool_var body = pointed->GetFather(); body;) {
     if (worked == body) return nullptr;
     last = LastShapeIn(body);
+    if (IsMovedWithin(body, part->GetCurrentFeature())) return last;
     Feature operation = body->GetBooleanOperation();
     body = operation ? operation->GetFather() : nullptr;
   }
   return last;
 }
 
-// What is pasted on a face goes behind the shape that is worked on. What only moves to another face of its own body
-// stays in that, wherever people work.
-static Feature LastAtPlace(const Feature& pasted, const Feature& pointed) {
-  Feature body = pointed ? pointed->GetFather() : nullptr;
-  if (!body) return nullptr;
-  if (IsMovedWithin(body, QORIPrtPart_var(qor::PartOf(body))->GetCurrentFeature())) return LastShapeIn(body);
-  return IsContextual(pasted) ? LastBehindEdges(pointed) : nullptr;
+// The last of the bodies that took in what the feature lies in. Planes may lie in none.
+static Feature SolidAround(Feature feature) {
+  while (feature && !QORIMechanicalTool_var(feature)) feature = feature->GetFather();
+  Feature operation = feature ? QORIMechanicalTool_var(feature)->GetBooleanOperation() : nullptr;
+  return operation ? SolidAround(operation) : feature;
+}
+
+// A shape at the end of the body can stand there, unless that comes later. On a solid that the body is neither part of
+// nor built on, people want it to belong to that.
+static bool IsPlaceBehind(const Feature& last, const Feature& pointed) {
+  Objects related;
+  if (QORIStructureAnalyse_var structure = last) structure->AnalyseParents(QORIShapeFeatureBody::ClassName(), related);
+  related.Append(last);
+  Feature solid = SolidAround(pointed);
+  auto isThere = [&](const Feature& one) { return SolidAround(one) == solid; };
+  return (!solid || std::ranges::any_of(related, isThere)) && !IsBuiltBehind(pointed, last);
+}
+
+// What is pasted on a face or plane goes behind the shape that is worked on. What only moves stays in its body,
+// wherever people work.
+static Feature LastInOwnBody(const Feature& pointed) {
+  if (!pointed) return nullptr;
+  QORIPrtPart_var part = qor::PartOf(pointed);
+  for (const Feature& body : qor::DescendantsOf(part, QORIMechanicalTool::ClassName()))
+    if (IsMovedWithin(body, part->GetCurrentFeature()))
+      return IsPlaceBehind(LastShapeIn(body), pointed) ? LastShapeIn(body) : nullptr;
+  return nullptr;
 }
 
 void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QORPathElement* target) {
@@ -333,7 +356,7 @@ void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QO
 
   bool isShape = specification->IsSubTypeOf("MechanicalShapeFeature"),
        isBody = specification->IsSubTypeOf("MechanicalTool"),
-       isPlace = specification->IsSubTypeOf("GeometricalSubElement") || QORPlane_var(specification);
+       isFace = specification->IsSubTypeOf("GeometricalSubElement"), isPlace = isFace || QORPlane_var(specification);
   Features favorites = FavoritesOf(self);
   if (favorites.Size() && isPlace) {
     if (QORISketch_var sketch = favorites[1])
@@ -348,7 +371,7 @@ void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QO
   if (place && !isPlace) RequireEdges(self, place);
   if (isShape || isBody) RequireParents(self, before);
   if (isShape) RequireTurn(before);
-  if (isPlace) before = LastAtPlace(self, place);
+  if (isPlace) before = IsContextual(self) ? LastBehindEdges(place) : LastInOwnBody(isFace ? place : specification);
   for (const QORISpecAttribute_var& input : InputsOf(self)) input->ClearValue();
   QORIPrtProceduralView_var(self)->InsertInProceduralView(before);
   if (!isShape && !isBody) RefreshShape(specification);

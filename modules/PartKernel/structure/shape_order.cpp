@@ -118,3 +118,9 @@ bool IsBuiltOnTakenIn(const Feature& shape, const Feature& place) {
   }
   return false;
 }
+
+bool IsBuiltBehind(const Feature& feature, const Feature& place) {
+  for (Feature next = NextInPart(place); next; next = NextInPart(next))
+    if (next == feature) return true;
+  return !!ShapeOrder(feature).FindParentBehind(place);
+}

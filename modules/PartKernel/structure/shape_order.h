@@ -29,3 +29,6 @@ class ShapeOrder {
 
 // Whether it is built on a body that an operation behind the place took in.
 bool IsBuiltOnTakenIn(const QORISpecObject_var& shape, const QORISpecObject_var& place);
+
+// Whether the place has to be built before the feature, with all that follows it up to there.
+bool IsBuiltBehind(const QORISpecObject_var& feature, const QORISpecObject_var& place);
