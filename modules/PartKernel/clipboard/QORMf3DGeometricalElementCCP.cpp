@@ -98,8 +98,7 @@ static QORGeometry_var Copy(const QORGeometry_var& geometry, const QORGeoFactory
   return copies.ReadImage(geometry);
 }
 
-// What nothing can build again, such as a solid whose link to its source was cut.
-static bool IsDatum(const Feature& element) {
+bool IsDatum(const Feature& element) {
   QORIMf3DBehavior_var behavior = element;
   bool isLooseSolid = element->IsSubTypeOf(MfSolidGeom) && !QORISlaveGeometry_var(element);
   return isLooseSolid || (behavior && behavior->IsADatum() >= 0);

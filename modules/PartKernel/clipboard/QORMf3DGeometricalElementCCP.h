@@ -10,6 +10,9 @@
 QOR_DECLARE(QORGeoFactory)
 QOR_DECLARE(QORGeometry)
 
+// What nothing can build again, such as a plane, or a solid whose link to its source was cut.
+bool IsDatum(const QORISpecObject_var& element);
+
 class QORMf3DGeometricalElementCCP : public PlainCCPRules<QORMfCCP> {
   QOR_CLASS(QORMf3DGeometricalElementCCP, QORMfCCP)
   int BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,

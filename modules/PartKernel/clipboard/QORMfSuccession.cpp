@@ -7,10 +7,12 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/clipboard/QORMf3DGeometricalElementCCP.h"
 #include "PartKernel/clipboard/copied_formulas.h"
 #include "PartKernel/clipboard/moved_rims.h"
 #include "PartKernel/clipboard/visible_shapes.h"
 #include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
@@ -29,6 +31,7 @@
 #include "features/QORISuccession.h"
 #include "features/clipboard/cut_and_paste.h"
 #include "features/stored_values.h"
+#include "geometry/QORGeometry.h"
 #include "knowledge/outside/QORISketch.h"
 #include "system/errors.h"
 
@@ -243,6 +246,18 @@ static bool CanFollow(const QORISpecObject_var& follower, const QORListValQORISp
   return !error;
 }
 
+// The naming graph knows results by the number of their feature. Shapes are built anew, but nothing builds a plane
+// again: it takes its result along.
+static void TakePlace(const QORISpecObject_var& copy, const QORISpecObject_var& original) {
+  if (IsElsewhere(original, copy)) return;
+  QORIGeometricalElement_var datum = IsDatum(copy) ? copy : nullptr;
+  QORListValQORBaseUnknown_var results;
+  if (datum) results = qor::ResultsOf(copy, QORGeometry::ClassName());
+  if (results.Size()) datum->DeleteScope();
+  qor::TakePlace(copy, original);
+  if (results.Size()) datum->CreateScopeAndNodes(&results);
+}
+
 void Handover::Confirm() {
   RemoveLeftSketches();
   for (const QORIMfBRep_var selection : picked) {
@@ -252,7 +267,7 @@ void Handover::Confirm() {
   }
   // Before anything is built: results name the features that they come from.
   for (int i = 1; i <= leaving.Size(); ++i) {
-    qor::TakePlace(staying[i], leaving[i]);
+    TakePlace(staying[i], leaving[i]);
     if (QORIRedrawEvent_var tree = staying[i]) tree->Redraw();
     if (QORISketch_var(leaving[i]) && !IsElsewhere(leaving[i], staying[i])) RememberOriginal(staying[i], leaving[i]);
   }
