@@ -16,6 +16,7 @@
 #include "PartKernel/solving/ordering/QORMfMFBlocExt.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "commands/clipboard/QORCCP_Actor.h"
+#include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
@@ -434,7 +435,8 @@ class QORAsmRemoval : public QORSpecObjectExt {
   void remove(int closing) override {
     if (Feature* record = closing ? nullptr : products::RecordOf(GetImpl())) {
       products::FindStandIns(*record);
-      products::NoteDeletion(*record);
+      QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+      products::NoteDeletion(*record, editor ? editor->GetDocument() : nullptr);
     }
     QORIBloc_var component = GetImpl(), reference = closing || !component ? nullptr : component->GetFatherBloc();
     for (const QORICst_var constraint : reference ? reference->ListCsts() : QORListValQORBaseUnknown_var())

@@ -74,9 +74,10 @@ class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove
   Feature& Record() const { return *static_cast<Feature*>(GetImpl()); }
 
   QORBaseUnknown_var Resolve(int mode) {
-    if (Feature* feature = features::ReadExternal(Record(), Attribute().target, 0)) return feature;
     QORIProduct_var product = Product();
-    QORINamingContext_var names = product ? product->ContentOf(0) : nullptr;
+    if (!product) return nullptr;  // what it held is no longer in the assembly
+    if (Feature* feature = features::ReadExternal(Record(), Attribute().target, 0)) return feature;
+    QORINamingContext_var names = product->ContentOf(0);
     if (!names) return nullptr;
     auto identifier = features::Read<_SEQUENCE_octet>(Record(), Attribute().shapeConnector, 0);
     return qor::Take(names->ResolveConnector(identifier, mode, QORILinkableObject::ClassName()));

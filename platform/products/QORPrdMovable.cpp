@@ -53,7 +53,7 @@ class QORPrdMovable : public qor::Answers<qor::Object, QORIMovable> {
     products::SetOwnPlace(component, place);
     Tell(component);
     for (auto* occurrence : products::Occurrence::Of(component)) Tell(*occurrence);
-    products::SucceedDeleted(component);
+    products::SucceedDeleted(Record());
     return S_OK;
   }
 

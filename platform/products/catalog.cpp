@@ -37,7 +37,13 @@ const Type types[] = {
       {"Inputs", tk_list, tk_component},
       {"StandIn", tk_list, tk_external},
       {"Place", tk_list, tk_double}}},
-    {"CONNECTOR", {{"Path", tk_list, tk_external}, {"Target", tk_external}, {"_ShapeConnector", tk_octet}}},
+    // A component of its way that was deleted showed the product "Deleted", at "Place".
+    {"CONNECTOR",
+     {{"Path", tk_list, tk_external},
+      {"Target", tk_external},
+      {"_ShapeConnector", tk_octet},
+      {"Deleted", tk_specobject},
+      {"Place", tk_list, tk_double}}},
     // The name of a published element stands in "_CntrName", where the source stood at the last update in "Place".
     {"PRDCONTEXTINPUT",
      {{"Connector", tk_external, {}, sp_IN}, {"_CntrName", tk_string}, {"Place", tk_list, tk_double}}},

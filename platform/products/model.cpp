@@ -6,7 +6,6 @@
 #include <map>
 
 #include "features/documents/links.h"
-#include "features/records/Document.h"
 #include "features/records/Session.h"
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
@@ -248,7 +247,8 @@ std::vector<DrawnOn> ListDrawnOn(Feature& component) {
   for (features::Link* link : std::vector(component.pointing)) {
     if (!IsFromContext(link)) continue;
     for (Feature* input : features::Components(*link->owner))
-      if (Feature* connector = features::ReadExternal(*input, Attribute().connector, 0))
+      if (Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
+          connector && ReadPath(*connector))
         if (Feature* source = StepIn(*component.father, *connector); source != &component)
           sources.push_back({connector, source});
   }

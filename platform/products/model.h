@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "NumKit/QORMathTransformation.h"
+#include "features/records/Document.h"
 #include "features/records/Feature.h"
 
 namespace products {
@@ -25,7 +26,7 @@ struct Names {
   Name place = NameOf("Place"), ownConnectors = NameOf("OwnConnectors");
   // Of contexts, connectors and context inputs.
   Name path = NameOf("Path"), inputs = NameOf("Inputs"), standIn = NameOf("StandIn"), target = NameOf("Target"),
-       shapeConnector = NameOf("_ShapeConnector"), connector = NameOf("Connector");
+       shapeConnector = NameOf("_ShapeConnector"), connector = NameOf("Connector"), deleted = NameOf("Deleted");
 };
 
 const Names& Attribute();
@@ -92,9 +93,9 @@ bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b)
 // Where the part stands in the assembly of a context. Of a component that was deleted, where it would stand by now,
 // had it gone with another one that shows the part; none when there is no such one.
 std::optional<QORMathTransformation> PlaceInContext(Feature& context);
-// Both before a component is deleted.
+// Both before a component is deleted. An assembly around the one where people do that is not changed by it.
 void FindStandIns(Feature& component);
-void NoteDeletion(const Feature& component);
+void NoteDeletion(Feature& component, const features::Document* edited);
 // One that was deleted, with the same part at the same place: what was drawn on it is drawn on this component from now
 // on, as if it had been cut and pasted.
 void SucceedDeleted(Feature& component);

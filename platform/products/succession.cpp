@@ -1,8 +1,12 @@
 // A component that is moved to another product of its assembly is a copy there. Whatever led to it in that assembly
 // leads to the copy from then on: so parts that are drawn on others follow these, whichever of them moved.
 #include <algorithm>
+#include <iterator>
+#include <optional>
 
 #include "features/QORISuccession.h"
+#include "features/documents/QORDocument.h"
+#include "features/documents/links.h"
 #include "features/records/attributes.h"
 #include "products/QORIPrdFollower.h"
 #include "products/QORIProduct.h"
@@ -17,15 +21,38 @@ Feature* FindFrom(Feature& root, Feature& product) {
   return above ? FindBelow(*above, Behind(product)) : nullptr;
 }
 
-// Where the way leads now; null when the root does not show the copy.
-Feature* FindEnd(Feature& way, const Feature& original, Feature& copy) {
-  auto* steps = std::get_if<features::Links>(&way.Read(Attribute().path));
-  Feature* root = steps && !steps->empty() ? steps->front()->Get() : nullptr;
+struct Step {
+  features::Ref<Feature> way;
+  Name path;           // under which the way is kept
+  std::size_t number;  // 0 is the root
+};
+
+const features::Links& StepsOf(Feature& way, Name path) {
+  static const features::Links none;
+  auto* steps = std::get_if<features::Links>(&way.Read(path));
+  return steps ? *steps : none;
+}
+
+std::vector<Step> ListStepsAt(const Feature& component) {
+  std::vector<Step> found;
+  for (const features::Link* link : component.pointing) {
+    if (link->slot != Attribute().path && link->slot != Attribute().standIn) continue;
+    const features::Links& steps = StepsOf(*link->owner, link->slot);
+    auto at = std::ranges::find(steps, link, [](const features::LinkPtr& step) { return step.get(); });
+    found.push_back({link->owner, link->slot, std::size_t(at - steps.begin())});
+  }
+  return found;
+}
+
+// Where the way would lead with the component at that step; null when the root does not show it.
+Feature* FindEnd(const Step& step, Feature& component) {
+  const features::Links& steps = StepsOf(*step.way, step.path);
+  Feature* root = steps.front()->Get();
   if (!root) return nullptr;
-  Feature* end = FindFrom(*root, copy);
-  if (!end) end = RecordOf(QORIProduct_var(QORBaseUnknown_var(&copy))->InstanceUnder(QORBaseUnknown_var(root)));
-  auto step = std::ranges::find(*steps, &original, [](const features::LinkPtr& link) { return link->target; });
-  while (end && ++step != steps->end()) end = (*step)->Get() ? FindBelow(*end, *(*step)->Get()) : nullptr;
+  Feature* end = FindFrom(*root, component);
+  if (!end) end = RecordOf(QORIProduct_var(QORBaseUnknown_var(&component))->InstanceUnder(QORBaseUnknown_var(root)));
+  for (std::size_t i = step.number + 1; end && i < steps.size(); ++i)
+    end = steps[i]->Get() ? FindBelow(*end, *steps[i]->Get()) : nullptr;
   return end;
 }
 
@@ -35,24 +62,29 @@ bool IsDrawnOn(const Feature& connector) {
   });
 }
 
-// Connectors went with a component that was cut, and come back. Constraints are not moved, nor are theirs.
-void LeadWay(Feature& way, const Feature& original, Feature& copy) {
-  const bool isConnector = way.IsAKindOf("CONNECTOR");
-  if (isConnector ? !IsDrawnOn(way) : way.IsNull()) return;
-  Feature* end = FindEnd(way, original, copy);
+// Constraints are not moved, nor are their connectors.
+bool Follows(const Feature& way) {
+  return !way.IsNull() && (way.IsAKindOf("CONNECTOR") ? IsDrawnOn(way) : way.IsAKindOf("PRDCONTEXT"));
+}
+
+void LeadWay(const Step& step, Feature& copy) {
+  Feature &way = *step.way, *end = FindEnd(step, copy);
   if (!end) return;
-  if (way.dead) way.Return();
-  WritePath(way, *end);
-  if (isConnector) HoldConnector(way, *end);
+  WritePath(way, *end, step.path);
+  if (!way.IsAKindOf("CONNECTOR")) return;
+  HoldConnector(way, *end);
+  const auto identifier = features::Read<_SEQUENCE_octet>(way, Attribute().shapeConnector, 0);
+  if (Feature* target = features::FindNamesake(identifier, *QORDocument::Of(&ReferenceOf(*end))))
+    features::WriteLink(way, Attribute().target, target, 0);
 }
 
 void LeadAllOver(Feature& original, Feature& copy) {
   std::vector<features::Ref<Feature>> owners;
   for (const features::Link* link : original.pointing) owners.push_back(link->owner);
+  for (const Step& step : ListStepsAt(original))
+    if (Follows(*step.way)) LeadWay(step, copy);
   for (const auto& owner : owners)
-    if (owner->IsAKindOf("PRDCONTEXT") || owner->IsAKindOf("CONNECTOR"))
-      LeadWay(*owner, original, copy);
-    else if (QORIPrdFollower_var follower = owner->IsNull() ? QORBaseUnknown_var() : QORBaseUnknown_var(&*owner))
+    if (QORIPrdFollower_var follower = owner->IsNull() ? QORBaseUnknown_var() : QORBaseUnknown_var(&*owner))
       follower->Follow(QORBaseUnknown_var(&copy));
 }
 
@@ -72,45 +104,97 @@ class QORPrdSuccession : public qor::Answers<qor::Object, QORISuccession> {
 QOR_REGISTER(QORPrdSuccession, DataExtension, "QORProductStructure1", "QORProdCont")
 QOR_ANSWERS(QORPrdSuccession, QORISuccession)
 
-// Through which the way led, if that showed the same part at the same place.
-Feature* FindDeleted(Feature& way, Feature& component) {
-  auto* steps = std::get_if<features::Links>(&way.Read(Attribute().path));
-  for (std::size_t i = 1; steps && i < steps->size(); ++i) {
-    Feature *above = (*steps)[i - 1]->Get(), *step = (*steps)[i]->target;
-    if (above && step && step->dead && &ReferenceOf(*above) == component.father &&
-        &ReferenceOf(*step) == &ReferenceOf(component) && IsSamePlace(OwnPlace(*step), OwnPlace(component)))
-      return step;
+// Whether the part at the end of the context stands to others as it was drawn.
+bool LiesAsDrawn(Feature& context, Feature* part) {
+  if (!part || &ReferenceOf(*part) != context.father) return false;
+  return std::ranges::any_of(features::Components(context), [&](Feature* input) {
+    Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
+    Feature* source = connector ? ReadPath(*connector) : nullptr;
+    return source && IsSamePlace(WorldPlace(*part).Inverse() * WorldPlace(*source), OwnPlace(*input));
+  });
+}
+
+// On another day connectors remember what was deleted. Contexts do not, as their parts are not saved for that: the way
+// that the part was drawn tells.
+bool TakesPlace(const Step& gap, Feature& component) {
+  Feature &way = *gap.way, *gone = StepsOf(way, gap.path)[gap.number]->target;
+  if (!gone && !way.IsAKindOf("CONNECTOR")) return LiesAsDrawn(way, FindEnd(gap, component));
+  Feature* shown = gone ? gone : features::Read<Feature*>(way, Attribute().deleted, 0);
+  return shown && &ReferenceOf(*shown) == &ReferenceOf(component) &&
+         IsSamePlace(OwnPlace(gone ? *gone : way), OwnPlace(component));
+}
+
+// The step of the way that is gone, if the component takes its place.
+std::optional<Step> FindGap(Feature& way, Feature& component) {
+  const features::Links& steps = StepsOf(way, Attribute().path);
+  for (std::size_t i = 1; i < steps.size(); ++i) {
+    Feature* above = steps[i - 1]->Get();
+    if (!above || &ReferenceOf(*above) != component.father) continue;
+    const Step step{&way, Attribute().path, i};
+    if (!features::ReadExternal(way, Attribute().path, int(i) + 1) && TakesPlace(step, component)) return step;
   }
-  return nullptr;
+  return {};
 }
 
 // The ways by which parts of the assembly were drawn on others: to themselves, and to these.
-std::vector<Feature*> ListWaysIn(Feature& root) {
+std::vector<Feature*> ListWaysIn(Feature& product) {
   std::vector<Feature*> ways;
-  for (Feature* reference : ListReferences(root))
+  for (Feature* reference : ListReferences(product))
     for (int i = 1, count = features::Size(*reference, Attribute().contexts); i <= count; ++i)
       if (Feature* context = features::Read<Feature*>(*reference, Attribute().contexts, i)) {
         ways.push_back(context);
         for (Feature* input : features::Components(*context))
-          if (auto* connector = std::get_if<features::LinkPtr>(&input->Read(Attribute().connector)))
-            if ((*connector)->target) ways.push_back((*connector)->target);
+          if (Feature* connector = features::Read<Feature*>(*input, Attribute().connector, 0))
+            ways.push_back(connector);
       }
   return ways;
 }
+
+// From whatever day: those of what showed the same product as the component, in the assemblies around it.
+std::vector<Feature*> ListKeptConnectors(Feature& component) {
+  std::vector<Feature*> kept;
+  for (Feature* above = FatherOf(component); above; above = FatherOf(*above)) {
+    Feature& reference = ReferenceOf(*above);
+    for (int i = 1, count = features::Size(reference, Attribute().connectors); i <= count; ++i) {
+      Feature* connector = features::Read<Feature*>(reference, Attribute().connectors, i);
+      Feature* shown = connector ? features::Read<Feature*>(*connector, Attribute().deleted, 0) : nullptr;
+      if (shown && &ReferenceOf(*shown) == &ReferenceOf(component)) kept.push_back(connector);
+    }
+  }
+  return kept;
+}
+
+// It would go with the component. Nobody is to miss the file of the part that it leads to, which is no longer shown.
+void KeepConnector(Feature& connector, Feature& component) {
+  if (Feature* root = features::ReadExternal(connector, Attribute().path, 1)) HoldConnector(connector, *root);
+  features::WriteLink(connector, Attribute().deleted, &StandIn(ReferenceOf(component), *connector.container), 0);
+  SetOwnPlace(connector, OwnPlace(component));
+  features::Clear(connector, Attribute().target);
+}
 }  // namespace
 
-// So that nobody looks for them at each step of a drag before there are any.
+// So that nobody goes through all parts at each step of a drag before there are any.
 static bool areSomeDeleted = false;
 
-void NoteDeletion(const Feature& component) {
-  areSomeDeleted |= std::ranges::any_of(component.pointing, [](const features::Link* link) {
-    return link->owner->IsAKindOf("PRDCONTEXT") || (link->owner->IsAKindOf("CONNECTOR") && IsDrawnOn(*link->owner));
-  });
+void NoteDeletion(Feature& component, const features::Document* edited) {
+  const features::Document* home = component.container->document;
+  for (const Step& step : ListStepsAt(component)) {
+    if (!Follows(*step.way)) continue;
+    areSomeDeleted = true;
+    const features::Document* assembly = step.way->container->document;
+    if (step.way->IsAKindOf("CONNECTOR") && (assembly == home || assembly == edited))
+      KeepConnector(*step.way, component);
+  }
 }
 
 void SucceedDeleted(Feature& component) {
-  if (!areSomeDeleted) return;
-  for (Feature* way : ListWaysIn(RootOf(component)))
-    if (Feature* deleted = FindDeleted(*way, Behind(component))) LeadAllOver(*deleted, Behind(component));
+  std::vector<Feature*> ways = ListWaysIn(areSomeDeleted ? RootOf(component) : component);
+  std::ranges::copy(ListKeptConnectors(component), std::back_inserter(ways));
+  for (Feature* way : ways) {
+    const std::optional<Step> gap = FindGap(*way, Behind(component));
+    if (!gap) continue;
+    Feature* deleted = StepsOf(*way, gap->path)[gap->number]->target;
+    deleted ? LeadAllOver(*deleted, Behind(component)) : LeadWay(*gap, Behind(component));
+  }
 }
 }  // namespace products

@@ -479,6 +479,11 @@ TEST_F(CarTest, ContextInputsNoticeMovesAndLosses) {
   EXPECT_TRUE(notices([&] { move(instance); }));
   EXPECT_FALSE(notices([&] { move(left); }));
   EXPECT_FALSE(notices([&] { move(front); }));
+  auto& journal = features::Journal::Get();
+  int step = journal.Begin();
+  EXPECT_TRUE(notices([&] { LifeCycleObject_var(disc)->remove(0); })) << "what it shows lives on in its own document";
+  journal.Commit();
+  journal.Undo(step, step);
   EXPECT_TRUE(notices([&] { LifeCycleObject_var(target)->remove(0); }));
 }
 
