@@ -325,13 +325,25 @@ static Feature SolidAround(Feature feature) {
 
 // A shape at the end of the body can stand there, unless that comes later. On a solid that the body is neither part of
 // nor built on, people want it to belong to that.
-static bool IsPlaceBehind(const Feature& last, const Feature& pointed) {
-  Objects related;
-  if (QORIStructureAnalyse_var structure = last) structure->AnalyseParents(QORIShapeFeatureBody::ClassName(), related);
-  related.Append(last);
+static bool IsPlaceBehind(const QORIMechanicalTool_var& body, const Feature& pointed) {
+  Objects related{body};
+  for (const QORIStructureAnalyse_var shape : qor::ChildrenOf(body, QORIShapeFeatureBody::ClassName()))
+    if (shape) shape->AnalyseParents(QORIShapeFeatureBody::ClassName(), related);
   Feature solid = SolidAround(pointed);
   auto isThere = [&](const Feature& one) { return SolidAround(one) == solid; };
-  return (!solid || std::ranges::any_of(related, isThere)) && !IsBuiltBehind(pointed, last);
+  return (!solid || std::ranges::any_of(related, isThere)) && !IsBuiltBehind(pointed, LastShapeIn(body));
+}
+
+// An operation that joins its body can spare a shape, which adds as much in another one. What it cuts out would fill
+// the hole.
+static void RequireSpared(QORIMechanicalTool_var body, const Feature& destination) {
+  bool isOnly = body->GetFirstShapeFeature() == body->GetLastShapeFeature();
+  while (body && !qor::IsWithin(destination, body)) {
+    Feature operation = body->GetBooleanOperation();
+    if (!operation) return;
+    if (isOnly || operation->GetAttribute("Operation")->GetString() != "Add") RefuseFor("NeededThere", operation);
+    body = operation->GetFather();
+  }
 }
 
 // What is pasted on a face or plane goes behind the shape that is worked on. What only moves stays in its body,
@@ -339,9 +351,12 @@ static bool IsPlaceBehind(const Feature& last, const Feature& pointed) {
 static Feature LastInOwnBody(const Feature& pointed) {
   if (!pointed) return nullptr;
   QORIPrtPart_var part = qor::PartOf(pointed);
-  for (const Feature& body : qor::DescendantsOf(part, QORIMechanicalTool::ClassName()))
-    if (IsMovedWithin(body, part->GetCurrentFeature()))
-      return IsPlaceBehind(LastShapeIn(body), pointed) ? LastShapeIn(body) : nullptr;
+  Feature current = part->GetCurrentFeature();
+  for (const QORIMechanicalTool_var body : qor::DescendantsOf(part, QORIMechanicalTool::ClassName()))
+    if (IsMovedWithin(body, current)) {
+      if (IsPlaceBehind(body, pointed)) return LastShapeIn(body);
+      RequireSpared(body, current);
+    }
   return nullptr;
 }
 
