@@ -11,6 +11,7 @@
 #include <sstream>
 
 #include "NumKit/QORMathBox.h"
+#include "NumKit/QORMathPlane.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/dumps/QORMfBRepCheck.h"
@@ -30,6 +31,7 @@
 #include "features/QORIStructureAnalyse.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
+#include "geometry/QORCircle.h"
 #include "geometry/kernel/patience.h"
 #include "knowledge/outside/sketch_codes.h"
 #include "naming/QORBrpGraph.h"
@@ -216,6 +218,13 @@ struct EdgePlace {
     for (int i : {0, 1, 2}) in >> low[i] >> high[i];
   }
 
+  void Include(const EdgePlace& other) {
+    for (int i : {0, 1, 2}) {
+      low[i] = std::min(low[i], other.low[i]);
+      high[i] = std::max(high[i], other.high[i]);
+    }
+  }
+
   std::string Text() const {
     std::ostringstream out;
     for (int i : {0, 1, 2}) out << low[i] << " " << high[i] << " ";
@@ -238,6 +247,12 @@ struct EdgePlace {
     return true;
   }
 };
+
+bool AreOnOneCircle(const QORCell_var& edge, const QORCell_var& other) {
+  QORCircle_var one = edge->geometry(), two = other->geometry();
+  return one && two && std::abs(one->radius() - two->radius()) < 1e-3 &&
+         one->plane().GetOrigin().DistanceTo(two->plane().GetOrigin()) < 1e-3;
+}
 
 constexpr const char* PlaceProperty = "PlaceOfEdge";
 
@@ -319,6 +334,9 @@ void EditedPart::DressAnEdge() {
   if (!selection) return;  // of a solid whose makers have gone on without it
   Feature shape = neighbours::MakeDressUp(part, startUp, {selection});
   neighbours::SetParameter(shape, startUp == std::string("Fillet") ? "Radius" : "Length", size);
+  // Where only the seam of a round face divides a rim, the shape goes on behind it.
+  for (QORCell* owned : QORIMfBRep_var(selection)->ListCells(shape->GetAttribute("ResultIN")->GetSpecObject()))
+    if (QORCell_var other = qor::Take(owned); AreOnOneCircle(edge, other)) place.Include(EdgePlace(other));
   QORIProperty_var(shape)->define_property(PlaceProperty, place.Text().c_str());
 }
 
