@@ -164,6 +164,15 @@ std::vector<Feature*> ListKeptConnectors(Feature& component) {
   return kept;
 }
 
+// Parts that came back before what they are drawn on.
+void LeadPartsOn(const Feature& connector, Feature& component) {
+  for (const features::Link* link : std::vector(connector.pointing)) {
+    if (link->slot != Attribute().connector || link->owner->IsNull()) continue;
+    for (Feature* beside : ComponentsOf(*component.father))
+      if (const std::optional<Step> gap = FindGap(*link->owner->father, *beside)) LeadWay(*gap, *beside);
+  }
+}
+
 // It would go with the component. Nobody is to miss the file of the part that it leads to, which is no longer shown.
 void KeepConnector(Feature& connector, Feature& component) {
   if (Feature* root = features::ReadExternal(connector, Attribute().path, 1)) HoldConnector(connector, *root);
@@ -195,6 +204,7 @@ void SucceedDeleted(Feature& component) {
     if (!gap) continue;
     Feature* deleted = StepsOf(*way, gap->path)[gap->number]->target;
     deleted ? LeadAllOver(*deleted, Behind(component)) : LeadWay(*gap, Behind(component));
+    if (way->IsAKindOf("CONNECTOR")) LeadPartsOn(*way, Behind(component));
   }
 }
 }  // namespace products
