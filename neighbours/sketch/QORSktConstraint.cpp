@@ -100,13 +100,22 @@ static Sides FindSides(const Constraint& constraint) {
 }
 }  // namespace neighbours
 
+// What was brought into the sketch still lies there as it did when all constraints held.
+static neighbours::Numbers MeasureAtSources(const neighbours::Constraint& constraint) {
+  std::array<neighbours::Drawn, 3> seen;
+  std::ranges::transform(constraint.elements, seen.begin(), [](const QORISpecObject_var& element) {
+    return QORI2DImportedGeometry_var(element) ? neighbours::SeeAtSource(element) : neighbours::ReadDrawn(element);
+  });
+  return constraint.relation->Measure(seen[0], seen[1], seen[2]);
+}
+
 void QORSktConstraint::Measure(QORCstStatus& status, double& distanceOrAngle) const {
   using neighbours::Relation;
   neighbours::Constraint constraint = neighbours::ReadConstraint(GetImpl());
   const Relation* relation = constraint.relation;
   status = relation && constraint.elements[0] ? CstStatus_True : CstStatus_False_Broken;
   if (status != CstStatus_True || relation->Holds()) return;
-  neighbours::Numbers measured = constraint.Measure();
+  neighbours::Numbers measured = HasFailed() ? MeasureAtSources(constraint) : constraint.Measure();
   double wanted = constraint.GetValue();
   auto isOff = [wanted](double number) { return std::abs(number - wanted) > 1e-6; };
   bool hasValue = relation->value != Relation::None;
@@ -123,10 +132,13 @@ int QORSktConstraint::GetType2D() {
   return relation ? relation->type : 0;
 }
 
+bool QORSktConstraint::HasFailed() const {
+  const QORIUpdateError_var sketch = neighbours::SketchAround(GetImpl());
+  return sketch && sketch->GetUpdateError();
+}
+
 int QORSktConstraint::IsOverConstrained() {
-  QORIUpdateError_var sketch = GetSketch();
-  return sketch && sketch->GetUpdateError() && neighbours::ReadConstraint(GetImpl()).drives &&
-         ReadStatus() != CstStatus_True;
+  return HasFailed() && neighbours::ReadConstraint(GetImpl()).drives && ReadStatus() != CstStatus_True;
 }
 
 void QORSktConstraint::UpdateDYSConstraint() {

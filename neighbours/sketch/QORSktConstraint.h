@@ -51,4 +51,7 @@ class QORSktConstraint : public qor::Answers<QORMfCstPRT, QORI2DConstraint, QORI
 
  protected:
   void Measure(QORCstStatus& status, double& distanceOrAngle) const override;
+
+ private:
+  bool HasFailed() const;  // the last solution of its sketch
 };

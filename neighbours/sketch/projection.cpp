@@ -254,6 +254,13 @@ std::vector<BroughtIn> SeeSources(const QORISpecObject_var& sketch, const QORMat
   return seen;
 }
 
+Drawn SeeAtSource(const QORISpecObject_var& element) {
+  const QORISpecObject_var projection = element->GetFather();
+  Numbers numbers;
+  Flush(qor::Guard([&] { numbers = SeeSource(projection, PlaneOfAxis(AxisOf(projection->GetFather()))); }));
+  return {ShapeOf(numbers), numbers};
+}
+
 // People do not see what was brought in: without constraints on it they have nothing to mend.
 std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) {
   std::vector<BroughtIn> found;

@@ -28,6 +28,8 @@ struct BroughtIn {
 
 // Those in its part that can be seen in that plane; nothing changes.
 std::vector<BroughtIn> SeeSources(const QORISpecObject_var& sketch, const QORMathPlane& plane);
+// The element where its source lies now, which its sketch could not follow perhaps. Nothing when the source is lost.
+Drawn SeeAtSource(const QORISpecObject_var& element);
 // Raises an error when a source is lost.
 std::vector<BroughtIn> FindSources(const QORISpecObject_var& sketch, const QORMathPlane& plane);
 // The links of the sketch to what was brought in.
