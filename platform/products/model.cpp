@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 #include <map>
 
 #include "features/documents/links.h"
@@ -187,6 +186,12 @@ void ForEachSource(Feature& reference, const std::function<void(Feature& input, 
       }
 }
 
+static bool IsFromContext(const features::Link* link) {
+  return link->slot == Attribute().path && !link->owner->IsNull() && link->owner->IsAKindOf("PRDCONTEXT");
+}
+
+bool IsDrawnHere(const Feature& component) { return std::ranges::any_of(component.pointing, IsFromContext); }
+
 namespace {
 struct Standing {
   Feature* reference;
@@ -217,30 +222,38 @@ std::vector<Standing> ListSourcesOf(const Standing& part) {
   return sources;
 }
 
+bool IsAmong(const std::vector<Standing>& shown, const Standing& wanted) {
+  return std::ranges::any_of(shown, [&](const Standing& one) {
+    return one.reference == wanted.reference && IsSamePlace(one.place, wanted.place);
+  });
+}
+
+// Where a part lies in one place several times, the one that was drawn there stands on others, or else the first. The
+// rest can be put anywhere.
 std::vector<DrawnOn> ListLyingAsDrawn(Feature& component) {
-  std::vector<Standing> sources;
-  for (const Standing& part : ListStanding(component))
-    std::ranges::copy(ListSourcesOf(part), std::back_inserter(sources));
+  const std::vector<Standing> own = ListStanding(component);
+  std::vector<Standing> parts = own;
+  std::erase_if(parts, [](const Standing& part) { return ListSourcesOf(part).empty(); });
   std::vector<DrawnOn> found;
-  if (sources.empty()) return found;
+  if (parts.empty()) return found;
+  std::vector<std::pair<Feature*, std::vector<Standing>>> others;
+  bool isBefore = true;
   for (Feature* beside : ComponentsOf(*component.father)) {
-    if (beside == &component) continue;
-    const std::vector<Standing> standing = ListStanding(*beside);
-    for (const Standing& source : sources)
-      if (std::ranges::any_of(standing, [&](const Standing& shown) {
-            return shown.reference == source.reference && IsSamePlace(shown.place, source.place);
-          }))
-        found.push_back({source.connector, beside});
+    if (beside == &component) {
+      isBefore = false;
+      continue;
+    }
+    const auto& shown = others.emplace_back(beside, ListStanding(*beside)).second;
+    if (isBefore || IsDrawnHere(*beside))
+      std::erase_if(parts, [&](const Standing& part) { return IsAmong(shown, part); });
   }
+  for (const Standing& part : parts)
+    for (const Standing& source : ListSourcesOf(part))
+      for (const auto& [beside, shown] : others)
+        if (!IsAmong(own, source) && IsAmong(shown, source)) found.push_back({source.connector, beside});
   return found;
 }
 }  // namespace
-
-static bool IsFromContext(const features::Link* link) {
-  return link->slot == Attribute().path && !link->owner->IsNull() && link->owner->IsAKindOf("PRDCONTEXT");
-}
-
-bool IsDrawnHere(const Feature& component) { return std::ranges::any_of(component.pointing, IsFromContext); }
 
 std::vector<DrawnOn> ListDrawnOn(Feature& component) {
   std::vector<DrawnOn> sources;
