@@ -434,7 +434,7 @@ class QORAsmRemoval : public QORSpecObjectExt {
 
   void remove(int closing) override {
     if (Feature* record = closing ? nullptr : products::RecordOf(GetImpl())) {
-      products::FindStandIns(*record);
+      products::FindStandIns(*record, neighbours::ListHeldAlike);
       QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
       products::NoteDeletion(*record, editor ? editor->GetDocument() : nullptr);
     }

@@ -61,6 +61,33 @@ bool AreTied(const Feature* one, const Feature* other, const std::vector<AsmTie>
   return std::ranges::any_of(ties, [&](const AsmTie& tie) { return tie.Holds(one) && tie.Holds(other); });
 }
 
+namespace {
+using Element = std::tuple<Feature*, Feature*, std::string>;  // a product, and what was picked there
+
+std::set<Element> ListHolding(const Feature* component, const std::vector<AsmTie>& ties) {
+  std::set<Element> holding;
+  for (const AsmTie& tie : ties)
+    for (Feature* element : tie.elements) {
+      if (element->father == component || !tie.Holds(component)) continue;
+      const auto picked = features::Read<_SEQUENCE_octet>(*element, products::Attribute().shapeConnector, 0);
+      holding.emplace(products::ReadPath(*element), features::ReadExternal(*element, products::Attribute().target, 0),
+                      std::string(picked.begin(), picked.end()));
+    }
+  return holding;
+}
+}  // namespace
+
+std::vector<Feature*> ListHeldAlike(Feature& component) {
+  std::vector<Feature*> alike;
+  if (products::IsReference(component) || !component.father) return alike;
+  const std::vector<AsmTie> ties = ListInForce(*component.father);
+  const std::set<Element> holding = ListHolding(&component, ties);
+  if (!holding.empty())
+    for (Feature* beside : products::ComponentsOf(*component.father))
+      if (beside != &component && ListHolding(beside, ties) == holding) alike.push_back(beside);
+  return alike;
+}
+
 // Those in force. A body that begins with another one begins as that does.
 static QORListValQORISpecObject_var ListShapes(const QORIMechanicalTool_var& body) {
   QORIShapeFeatureBody_var first = body ? body->GetFirstShapeFeature() : nullptr;

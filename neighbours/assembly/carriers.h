@@ -24,6 +24,9 @@ bool IsInForce(const QORICst_var& constraint);  // one that only measures, or is
 std::vector<AsmTie> ListInForce(products::Feature& reference);
 bool AreTied(const products::Feature* one, const products::Feature* other, const std::vector<AsmTie>& ties);
 
+// The components beside this one that constraints hold to the same elements: they go wherever it goes.
+std::vector<products::Feature*> ListHeldAlike(products::Feature& component);
+
 // The ways to what the parts in a component stand on. A part goes along with what its first shape was drawn on, tied to
 // or taken from, and with what its own constraints hold it to. Whatever else it takes from others only shapes it:
 // bodies that are cut out of it or joined to it, the edges around which a bore was drawn, and values.

@@ -309,28 +309,31 @@ bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b)
 std::optional<QORMathTransformation> PlaceInContext(Feature& context) {
   if (Feature* part = ReadPath(context)) return WorldPlace(*part);
   Feature* standIn = ReadPath(context, Attribute().standIn);
-  return standIn ? std::optional(WorldPlace(*standIn) * OwnPlace(context)) : std::nullopt;
+  if (!standIn || !Holds(ReferenceOf(*standIn), *context.father)) return {};
+  return WorldPlace(*standIn) * OwnPlace(context);
 }
 
-static Feature* FindOther(Feature& product, Feature& reference, const Feature& gone) {
-  if (&Behind(product) == &gone) return nullptr;
+static Feature* FindIn(Feature& product, Feature& reference) {
   if (&ReferenceOf(product) == &reference) return &product;
   for (Feature* below : Below(product))
-    if (Feature* found = FindOther(*below, reference, gone)) return found;
+    if (Feature* found = FindIn(*below, reference)) return found;
   return nullptr;
 }
 
-void FindStandIns(Feature& component) {
+void FindStandIns(Feature& component, const std::function<std::vector<Feature*>(Feature&)>& listHeldAlike) {
   for (features::Link* link : std::vector(component.pointing)) {
     if (link->slot != Attribute().path && link->slot != Attribute().standIn) continue;
     features::Ref<Feature> context(link->owner);
     if (context->IsNull() || !context->IsAKindOf("PRDCONTEXT")) continue;
     Feature* part = ReadPath(*context, link->slot);
-    Feature* other = part ? FindOther(RootOf(*part), *context->father, component) : nullptr;
-    if (!other) continue;
-    const QORMathTransformation place = WorldPlace(*other).Inverse() * *PlaceInContext(*context);
-    WritePath(*context, *other, Attribute().standIn);
-    SetOwnPlace(*context, place);
+    if (!part) continue;
+    const QORMathTransformation place = *PlaceInContext(*context);
+    Feature *standIn = &RootOf(*part), *father = part;
+    while (&ReferenceOf(*father) != component.father) father = FatherOf(*father);
+    for (Feature* beside : listHeldAlike(component))
+      if (Feature* other = FindIn(*FindBelow(*father, *beside), *context->father)) standIn = other;
+    WritePath(*context, *standIn, Attribute().standIn);
+    SetOwnPlace(*context, WorldPlace(*standIn).Inverse() * place);
   }
 }
 
