@@ -147,7 +147,7 @@ QORMathTransformation KeptPlace(const QORMathTransformation& before, const QORMa
 }
 
 void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& before) {
-  QORMathTransformation kept = KeptPlace(before, SupportFrame(axis));
+  QORMathTransformation kept = SupportFrame(axis).Inverse() * before;
   if (!kept.IsIdentity()) SetPlace(axis, kept * PlaceOf(axis));
 }
 

@@ -29,7 +29,7 @@ QORMathTransformation SupportFrame(const QORISpecObject_var& axis);  // carries 
 // Where the former frame is, seen from that of today, when it only goes along with the plane as that rises. It is the
 // same frame when the plane has turned.
 QORMathTransformation KeptPlace(const QORMathTransformation& before, const QORMathTransformation& now);
-// The support was there before: what it moved in its own plane does not take the axis along.
+// The support was there before. The axis stays in space, as whoever moved the support moves it, too.
 void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& frameBefore);
 // The axis stands on that plane from now on, or free in space where it is. On a flat face it lies in the middle, with
 // its normal out of the material and its second direction upwards. The face that was picked, which may be one piece of
