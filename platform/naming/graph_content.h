@@ -38,4 +38,6 @@ struct QORBrpGraph::Content {
     auto found = transactions.find(number);
     return found == transactions.end() ? nullptr : &found->second;
   }
+
+  void LeaveToNewer(int number);
 };

@@ -12,14 +12,18 @@ static qor::Weak<QORComEditGenericConstraint> liveEdition;
 
 QORComEditGenericConstraint::QORComEditGenericConstraint(const QORString& name, QORCommandMode mode,
                                                          const QORBaseUnknown_var& edited, const GUID& interfaceId)
-    : QORStateCommand(name, 0, mode), edited(edited), workedBefore(GetWorkedPath()), interfaceId(interfaceId) {
+    : QORStateCommand(name, 0, mode),
+      edited(edited),
+      workedBefore(GetWorkedPath()),
+      editor(QORMMUIServices::Editor()),
+      interfaceId(interfaceId) {
   if (liveEdition) liveEdition->RequestDelayedDestruction();
   liveEdition = this;
 }
 
 QORPathElement QORComEditGenericConstraint::GetWorkedPath() {
-  if (liveEdition) return liveEdition->workedBefore;
   QORFrmEditor* editor = QORMMUIServices::Editor();
+  if (liveEdition && liveEdition->editor == editor) return liveEdition->workedBefore;
   return editor ? editor->GetFormerActivePath() : QORPathElement();
 }
 

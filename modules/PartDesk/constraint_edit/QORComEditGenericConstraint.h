@@ -7,6 +7,7 @@
 #include "panels/QORDlgDialog.h"
 
 class QORCSO;
+class QORFrmEditor;
 
 class QORComEditGenericConstraint : public QORStateCommand {
  public:
@@ -40,7 +41,7 @@ class QORComEditGenericConstraint : public QORStateCommand {
 
   virtual int Clean() = 0;
 
-  // What the user works in when he starts an edition: another one that is on, he gives up.
+  // What the user works in when he starts an edition: another one that is on in this window, he gives up.
   static QORPathElement GetWorkedPath();
 
  protected:
@@ -56,6 +57,7 @@ class QORComEditGenericConstraint : public QORStateCommand {
   QORPathElement workedBefore;
 
  private:
+  const QORFrmEditor* editor;
   GUID interfaceId;
   bool deactivated = false, validated = false;
 };

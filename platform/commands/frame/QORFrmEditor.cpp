@@ -192,7 +192,6 @@ void QORFrmEditor::ChangeUIActive(const QORPathElement& next) {
     commands->SetDefaultCommand(coming->GetDefaultCommand());
   }
   GetDefaultCallbackManager(this)->DispatchCallbacks(UIACTIVEOBJECT_CHANGECOMPLETED, nullptr, qor::Unknown(this));
-  GetHistory().Arrive();  // not before: who leaves a sketch still finishes what he did there
 }
 
 void QORFrmEditor::SetCurrentLocalAxisSystem(const QORMathAxis& given) { *axis = given; }

@@ -13,6 +13,8 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/mouse.h"
+#include "commands/workshops/QORIUIActivate.h"
+#include "features/QORIAlias.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/links.h"
 #include "features/journal/Journal.h"
@@ -154,6 +156,14 @@ void QORHistory::EndRedo(const Documents& changed, const QORHistory* maker) {
   for (const Transactions& changes : ended) Forget(changes);
 }
 
+QORHistory* QORHistory::FindOtherAtWork(const Documents& documents) const {
+  auto isMeant = [&](const QORHistory* other) {
+    return other != this && other->commands.HasStateCommands() && Meet(other->underWay, documents);
+  };
+  auto found = std::ranges::find_if(Steps().histories, isMeant);
+  return found == Steps().histories.end() ? nullptr : *found;
+}
+
 // A command that has changed something in an earlier turn keeps all that comes on top of it. What this turn changed is
 // not gathered yet.
 void QORHistory::StandBeside() { beside = current.empty() && underWay.empty(); }
@@ -179,8 +189,13 @@ void QORHistory::Close() {
   joined = 0;
   if (current.empty()) return;
   EndRedo(documents, this);
-  done.push_back({std::exchange(current, {}), documents, this});
+  done.push_back({std::exchange(current, {}), documents, this, GetPlace()});
   SaveWithWindow(documents);
+}
+
+const void* QORHistory::GetPlace() const {
+  QORBaseUnknown* object = editor ? editor->GetUIActiveObject().GetLeafElement() : nullptr;
+  return object ? object->GetImpl() : nullptr;
 }
 
 static void AddWithSources(const features::Document& document, QORHistory::Documents& to) {
@@ -212,24 +227,25 @@ void QORHistory::SaveWithWindow(const Documents& changed) const {
 
 void QORHistory::Join(int first) { joined = joined ? std::min(joined, first) : first; }
 
-void QORHistory::Arrive() { arrived = Journal::Get().Newest(); }
-
-// He may still work there in another window. A step that somebody else made on the same documents since stays what it
-// is, and so does what came before it.
+// Whoever is still there in another window has what he did so far behind him, too. Where nobody did anything, it
+// follows from the last step, or from what was cancelled since somebody built something from it.
 void QORHistory::CloseVisit(const QORBaseUnknown_var& place) {
-  if (!HasChanges() || commands.HasStateCommands()) return;
-  const QORHistory* visitor = this;
-  for (const QORHistory* other : Steps().histories)
-    if (other->editor && place == other->editor->GetUIActiveObject().GetLeafElement()) visitor = other;
-  Documents documents = Journal::Get().DocumentsOf(current);
+  if (commands.HasStateCommands()) return;
+  Gather();
+  const void* left = place->GetImpl();
+  const Documents documents = Journal::Get().DocumentsOf(current);
+  bool follows = Journal::Get().IsOnlyBuilt(current) && !FindOtherAtWork(documents);
   auto& done = Steps().done;
   for (auto step = done.end(); step != done.begin();) {
     --step;
     if (!Meet(step->documents, documents)) continue;
-    if (step->maker != visitor || step->changes.front() <= visitor->arrived) break;
+    if (step->place != left && !follows) break;
+    follows &= Journal::Get().IsOnlyBuilt(step->changes);
     GiveBack(step->changes);
     step = done.erase(step);
   }
+  for (Step& step : done)
+    if (step.place == left) step.place = nullptr;
   Close();
 }
 
@@ -273,13 +289,6 @@ void QORHistory::Forget(const Transactions& changes) {
   ForRanges(changes, false, [](int first, int last) { Journal::Get().Forget(first, last); });
 }
 
-// What somebody has in his hand, or has begun in another window, would lose the ground under it.
-bool QORHistory::MustWait(const Documents& documents) const {
-  return std::ranges::any_of(Steps().histories, [&](const QORHistory* other) {
-    return other != this && other->commands.HasStateCommands() && Meet(other->underWay, documents);
-  });
-}
-
 // The newest step on what the user works on here, and all steps since on any of its documents: their places, ascending.
 std::vector<std::size_t> QORHistory::Choose(const std::vector<Step>& steps) const {
   std::size_t at = steps.size();
@@ -295,7 +304,7 @@ std::vector<std::size_t> QORHistory::Choose(const std::vector<Step>& steps) cons
     chosen.push_back(at);
     touched.insert(steps[at].documents.begin(), steps[at].documents.end());
   }
-  if (MustWait(touched)) chosen.clear();
+  if (FindOtherAtWork(touched)) chosen.clear();  // it would lose the ground under it
   return chosen;
 }
 
@@ -312,6 +321,10 @@ int QORHistory::CanRedo() {
   return !commands.HasStateCommands() && !Choose(Steps().undone).empty();
 }
 
+static void Tell(const char* key, const QORUnicodeString& parameter) {
+  qor::TellUser(QORMsgCatalog::BuildMessage("QORFileCommand", key, &parameter, 1, key));
+}
+
 // What goes or comes changes documents that the user may not see. He knows only what he did here himself last.
 static void TellOfOthers(const char* key, const QORHistory::Documents& changed) {
   std::set<std::string> names;
@@ -321,8 +334,14 @@ static void TellOfOthers(const char* key, const QORHistory::Documents& changed) 
   }
   std::string list;
   for (const std::string& name : names) list += (list.empty() ? "" : ", ") + name;
-  const QORUnicodeString parameter = list;
-  if (!list.empty()) qor::TellUser(QORMsgCatalog::BuildMessage("QORFileCommand", key, &parameter, 1, key));
+  if (!list.empty()) Tell(key, list);
+}
+
+// The sketch that the user is in, or whatever else has no workshop of its own. He does not see there what goes outside.
+static QORBaseUnknown_var FindInnerPlace(const QORFrmEditor* editor) {
+  QORBaseUnknown_var place = editor ? editor->GetUIActiveObject().GetLeafElement() : nullptr;
+  QORIUIActivate_var active = place;
+  return active && active->GetWorkshop().IsNull() ? place : nullptr;
 }
 
 void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*turn)(const Transactions&)) {
@@ -332,6 +351,9 @@ void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*tur
     if (at != chosen.front() || from[at].maker != this)
       others.insert(from[at].documents.begin(), from[at].documents.end());
   for (auto* open : GetOpenDocuments()) others.erase(open);
+  const QORBaseUnknown_var inner = FindInnerPlace(editor);
+  const bool isEarlier = inner && from[chosen.front()].place != GetPlace();
+  const QORUnicodeString name = qor::AliasOf(inner);
   for (std::size_t at : chosen | std::views::reverse) {
     Step step = std::move(from[at]);
     from.erase(from.begin() + at);
@@ -341,6 +363,7 @@ void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*tur
     turn(step.changes);
     to.push_back(std::move(step));
   }
+  if (isEarlier) Tell(turn == TurnBack ? "UndoneOutside" : "RedoneOutside", name);
   TellOfOthers(turn == TurnBack ? "UndoneToo" : "RedoneToo", others);
   Open();
 }

@@ -52,8 +52,7 @@ class QORHistory {
   void Close();                        // what is under way becomes a step, unless a state command keeps it
   void StandBeside();                  // what this turn changes is no work of a state command that only waits yet
   void Join(int first);                // with everything since that transaction
-  void Arrive();                       // the user works on something else from now on
-  // What follows from leaving what he worked on is one step with all that he did there.
+  // What follows from leaving a place is one step with all that was done there, in whatever window.
   void CloseVisit(const QORBaseUnknown_var& place);
 
   // Undoes for good. Changes by the construction of a newcomer are spared: they are newer, and stay.
@@ -71,6 +70,7 @@ class QORHistory {
     Transactions changes;
     Documents documents;
     const QORHistory* maker;  // null once its editor has closed
+    const void* place;        // what the user worked in; null once what follows from that is done
     Documents ground = {};    // of an undone one: what it was made on, its documents and all that they read
   };
 
@@ -79,8 +79,9 @@ class QORHistory {
   static void Leave(const features::Document&);
   static void EndRedo(const Documents& changed, const QORHistory* maker);
   void Gather();
+  const void* GetPlace() const;
   void SaveWithWindow(const Documents& changed) const;
-  bool MustWait(const Documents&) const;
+  QORHistory* FindOtherAtWork(const Documents&) const;  // null: nobody has begun anything on them in another window
   std::vector<std::size_t> Choose(const std::vector<Step>&) const;
   void Turn(std::vector<Step>& from, std::vector<Step>& to, void (*turn)(const Transactions&));
 
@@ -88,6 +89,6 @@ class QORHistory {
   QORFrmEditor* const editor;
   Transactions current, spared;
   Documents underWay;  // changed by state commands that have not ended
-  int joined = 0, arrived = 0;
+  int joined = 0;
   bool locked = false, beside = false;
 };

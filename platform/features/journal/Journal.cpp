@@ -38,6 +38,7 @@ struct Journal::Transaction {
   };
 
   std::map<Document*, Contents> contents;  // of the documents that features were changed in
+  bool hasDeeds = false;                   // holds more than what updates do
 
   // A container with a content of its own may have changed where no feature did, as when a build fails halfway.
   void Close() {
@@ -95,6 +96,7 @@ void Journal::Tell(Feature& feature, Deed deed) const {
 void Journal::Enter(std::unique_ptr<Change> change) {
   Document* document = change->feature->container->document;
   if (change->Touches()) transactions.back()->contents.try_emplace(document, document->content);
+  transactions.back()->hasDeeds |= change->Touches() && !updates;
   transactions.back()->changes.push_back(std::move(change));
 }
 
@@ -182,6 +184,13 @@ bool Journal::IsEmpty(int number) const {
   return !asked || (asked->changes.empty() && std::ranges::all_of(asked->participants, [](const Participant& p) {
                       return p.Face()->IsEmptyTransaction(p.number) != 0;
                     }));
+}
+
+bool Journal::IsOnlyBuilt(const std::vector<int>& numbers) const {
+  return std::ranges::none_of(numbers, [&](int number) {
+    Transaction* asked = Find(number);
+    return asked && asked->hasDeeds;
+  });
 }
 
 Journal::Documents Journal::DocumentsOf(const std::vector<int>& numbers) const {

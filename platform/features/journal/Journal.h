@@ -40,7 +40,8 @@ class Journal {
 
   bool MayRedo() const { return undone; }  // also for a while after all was done again
 
-  bool IsEmpty(int number) const;  // also asks the containers that undo their own content
+  bool IsEmpty(int number) const;                           // also asks the containers that undo their own content
+  bool IsOnlyBuilt(const std::vector<int>& numbers) const;  // nobody has done more in them than update
   void Undo(int first, int last);
   void Redo(int first, int last);
   void Forget(int first, int last);  // they can't be undone any more

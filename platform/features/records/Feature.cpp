@@ -434,10 +434,16 @@ static void StartList(Slot& slot, const Declaration* declared, const Value& show
   slot.written = true;
 }
 
+// Links find their place by their serials. Of numbers and texts only the position is known, which holds in the order in
+// which they were changed.
+static ChangeKind KindOfEdit(const Slot& slot) {
+  return std::holds_alternative<Links>(slot.value) ? ChangeKind::Part : ChangeKind::Exchange;
+}
+
 void Feature::Insert(Name name, int position, Element element) {
   StartList(Get(name), Declared(name), Read(name));
   Do([name, edit = Edit{{position}, 0, std::move(element)}](Feature& f) mutable { f.TurnEdit(name, edit); },
-     ChangeKind::Part);
+     KindOfEdit(Get(name)));
   Rewritten(*this, name);
 }
 
@@ -451,7 +457,7 @@ void Feature::Replace(Name name, int position, Element element) {
         f.TurnEdit(name, in);
         std::swap(out, in);
       },
-      ChangeKind::Part);
+      KindOfEdit(Get(name)));
   Rewritten(*this, name);
 }
 
@@ -459,7 +465,7 @@ void Feature::Erase(Name name, int position) {
   StartList(Get(name), Declared(name), Read(name));
   Do([name,
       edit = Edit{{position}, SerialAt(Get(name).value, position), {}}](Feature& f) mutable { f.TurnEdit(name, edit); },
-     ChangeKind::Part);
+     KindOfEdit(Get(name)));
   Rewritten(*this, name);
 }
 
@@ -467,7 +473,7 @@ void Feature::Move(Name name, int from, int to) {
   if (from == to) return;
   Do([=, serial = SerialAt(Get(name).value, from), to = Spot{to},
       version = Version()](Feature& f) mutable { f.TurnMove(name, serial, from, to, version); },
-     ChangeKind::Part);
+     KindOfEdit(Get(name)));
   Rewritten(*this, name);
 }
 

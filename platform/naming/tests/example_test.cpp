@@ -130,6 +130,26 @@ TEST_F(Example, UndoBringsBackTheSameScopes) {
   EXPECT_EQ(graph->FindScope(57), box);
 }
 
+// A command is cancelled after another window has built the same feature again: undo there leads to what was before
+// both.
+TEST_F(Example, UndoInAnotherOrderLeadsToTheFirstScope) {
+  BuildBox();
+  auto* first = graph->FindScope(57);
+  int cancelled = graph->NewTransaction();
+  BuildBox();
+  int newer = graph->NewTransaction();
+  BuildBox();
+  graph->CommitTransaction(newer);
+  auto* last = graph->FindScope(57);
+  graph->AbortTransaction(cancelled);
+  graph->ForgetTransaction(cancelled);
+  EXPECT_EQ(graph->FindScope(57), last);
+  graph->AbortTransaction(newer);
+  EXPECT_EQ(graph->FindScope(57), first);
+  graph->RedoTransaction(newer);
+  EXPECT_EQ(graph->FindScope(57), last);
+}
+
 // Selections keep plain pointers to scopes and nodes and ask them whether they are still good.
 TEST_F(Example, OldPointersCanBeAsked) {
   BuildBox();
