@@ -228,25 +228,30 @@ void QORHistory::SaveWithWindow(const Documents& changed) const {
 void QORHistory::Join(int first) { joined = joined ? std::min(joined, first) : first; }
 
 // Whoever is still there in another window has what he did so far behind him, too. Where nobody did anything, it
-// follows from the last step, or from what was cancelled since somebody built something from it.
+// follows from the last step, or from what was cancelled since somebody built something from it. The step stays that of
+// whoever did the work.
 void QORHistory::CloseVisit(const QORBaseUnknown_var& place) {
   if (commands.HasStateCommands()) return;
   Gather();
   const void* left = place->GetImpl();
   const Documents documents = Journal::Get().DocumentsOf(current);
-  bool follows = Journal::Get().IsOnlyBuilt(current) && !FindOtherAtWork(documents);
+  const bool isSettled = !FindOtherAtWork(documents);
+  bool isOnlyBuilt = Journal::Get().IsOnlyBuilt(current);
+  const QORHistory* maker = this;
   auto& done = Steps().done;
   for (auto step = done.end(); step != done.begin();) {
     --step;
     if (!Meet(step->documents, documents)) continue;
-    if (step->place != left && !follows) break;
-    follows &= Journal::Get().IsOnlyBuilt(step->changes);
+    if (step->place != left && !(isOnlyBuilt && isSettled)) break;
+    if (isOnlyBuilt) maker = step->maker;
+    isOnlyBuilt &= Journal::Get().IsOnlyBuilt(step->changes);
     GiveBack(step->changes);
     step = done.erase(step);
   }
   for (Step& step : done)
     if (step.place == left) step.place = nullptr;
   Close();
+  if (maker != this) done.back().maker = maker;
 }
 
 void QORHistory::TakeBack(const Transactions& changes) {

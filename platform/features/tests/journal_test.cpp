@@ -222,21 +222,28 @@ TEST(Journal, TurnsStepsInAnyOrder) {
   auto cst = part.Make("TestConstraint"), a = part.Make("TestFeature", "A"), b = part.Make("TestFeature", "B"),
        c = part.Make("TestFeature", "C"), length = part.MakeParameter(0);
   Set(cst, "Elements", a);
+  auto numbers = cst->AddAttribute("Numbers", tk_list, tk_double, sp_NEUTRAL);
+  numbers->SetDouble(0, 1);
   auto show = [&] {
     std::string text;
     for (int i = 1; i <= At(cst)->Size(Key("Elements")); ++i) text += Get(cst, "Elements", i)->GetName().ToUtf8();
+    EXPECT_EQ(numbers->GetDouble(1), At(length)->GetDouble(Key("Value")));
     return text + std::to_string(int(At(length)->GetDouble(Key("Value"))));
+  };
+  auto count = [&](int value) {
+    SetValue(length, value);
+    numbers->SetDouble(value, 1);
   };
   std::array<int, 3> steps;
   steps[0] = journal.Begin();
   Set(cst, "Elements", b);
-  SetValue(length, 1);
+  count(1);
   steps[1] = journal.Begin();
   At(cst)->SetSpecObject(Key("Elements"), c, 2);
-  SetValue(length, 2);
+  count(2);
   steps[2] = journal.Begin();
   At(cst)->RemovePosition(Key("Elements"), 2);
-  SetValue(length, 3);
+  count(3);
   journal.Commit();
   std::array<int, 3> order{0, 1, 2};
   do {
