@@ -339,31 +339,38 @@ class Evaluation {
   }
 
   // The dragged bodies go towards the place where they are wanted, and the others follow, until something holds them.
+  // Who hangs on one of these goes along with it, as he lies.
   void Follow(std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, Session::Drag& drag) {
     Settle(ties);
     int starts = std::exchange(problem.starts, 1), rounds = std::exchange(problem.rounds, 8);  // it is never far
-    const bool hasRing = HasRing(problem, ties);
-    const std::vector<int> led = WithoutHanging(problem, ties, dragged);
-    auto place = [&](double moving) { return Place(led, dragged, moving); };
-    auto carry = [&] { return Carry(problem, ties, led); };
-    auto go = [&](bool swings) {
-      if (swings && MoveAlone(dragged, led)) return Way(problem, led, dragged, wanted, drag.heading, place, carry).Go();
-      auto placeAll = [&](double moving) { return Place(ties, dragged, moving); };
-      Way(problem, ties, dragged, wanted, drag.heading, placeAll, carry).GoFreely();
-    };
-    if (hasRing) {
-      LetSwing(led, dragged, wanted, drag.grip, true);
-      Way(problem, led, dragged, wanted, drag.heading, place, carry).Go();
-    } else if (!GoAllTheWay(ties, dragged, wanted)) {
-      const bool swings = LetSwing(led, dragged, wanted, drag.grip);
-      go(swings);
-      if (!swings && LetSwing(led, dragged, wanted, drag.grip))
-        go(true);
-      else if (!swings && drag.grip)
-        TrySwing(dragged, wanted, *drag.grip, [&] { go(true); });
-    }
+    const std::vector<int> carriers = ListCarriers(problem, ties, dragged);
+    auto hangs = [&](int body) { return body >= 0 && carriers[body] != body; };
+    std::erase_if(ties, [&](int tie) { return std::ranges::any_of(problem.ties[tie].bodies, hangs); });
+    const auto start = problem.bodies;
+    Lead(ties, dragged, wanted, drag);
+    for (size_t i = 0; i < carriers.size(); ++i)
+      if (const int carrier = carriers[i]; hangs(int(i)))
+        problem.bodies[i].motion =
+            problem.bodies[carrier].motion * start[carrier].motion.Back() * problem.bodies[i].motion;
     problem.starts = starts;
     problem.rounds = rounds;
+  }
+
+  void Lead(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, Session::Drag& drag) {
+    auto place = [&](double moving) { return Place(ties, dragged, moving); };
+    auto way = [&] { return Way(problem, ties, dragged, wanted, drag.heading, place); };
+    auto go = [&](bool swings) { swings&& MoveAlone(dragged, ties) ? way().Go() : way().GoFreely(); };
+    if (HasRing(problem, ties)) {
+      LetSwing(ties, dragged, wanted, drag.grip, true);
+      return way().Go();
+    }
+    if (GoAllTheWay(ties, dragged, wanted)) return;
+    const bool swings = LetSwing(ties, dragged, wanted, drag.grip);
+    go(swings);
+    if (!swings && LetSwing(ties, dragged, wanted, drag.grip))
+      go(true);
+    else if (!swings && drag.grip)
+      TrySwing(dragged, wanted, *drag.grip, [&] { go(true); });
   }
 
   // Whether the ties hold them to nothing else that moves, as a lever on its post.

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 #include <limits>
-#include <map>
+#include <numeric>
 #include <set>
 #include <utility>
 
@@ -35,28 +35,58 @@ bool HasRing(const Problem& problem, const std::vector<int>& ties) {
   return pairs.size() >= bodies.size();
 }
 
-std::vector<int> WithoutHanging(const Problem& problem, const std::vector<int>& ties, const std::set<int>& kept) {
-  std::map<int, std::set<int>> others;  // that a body is tied to; -1: all that doesn't move
-  for (int number : ties) {
-    const Tie& tie = problem.ties[number];
-    std::set<int> tied;
-    for (int i = 0; i < (tie.wish->hinge ? 3 : 2); ++i)
-      tied.insert(tie.bodies[i] >= 0 && problem.bodies[tie.bodies[i]].moving > 0 ? tie.bodies[i] : -1);
-    for (int body : tied) others[body].insert(tied.begin(), tied.end());
+namespace {
+// Goes from body to body, and sees who is reached only over another one.
+class Hanging {
+ public:
+  Hanging(const Problem& problem, const std::vector<int>& ties, const std::set<int>& dragged)
+      : others(problem.bodies.size() + 1), reached(others.size()), carriers(problem.bodies.size()) {
+    const int ground = int(problem.bodies.size()), held = *dragged.begin();
+    std::iota(carriers.begin(), carriers.end(), 0);
+    for (int number : ties) {
+      const Tie& tie = problem.ties[number];
+      std::set<int> tied;
+      for (int i = 0; i < (tie.wish->hinge ? 3 : 2); ++i) {
+        const int body = tie.bodies[i];
+        tied.insert(body < 0 || problem.bodies[body].moving == 0 ? ground : dragged.count(body) ? held : body);
+      }
+      for (int body : tied) others[body].insert(tied.begin(), tied.end());
+    }
+    if (others[ground].empty()) return;
+    reached[ground] = ++count;  // as if the held one was tied to it
+    Visit(held);
   }
-  std::vector<int> hanging;
-  auto look = [&](int body) {  // it counts among its others
-    if (body >= 0 && !kept.count(body) && others[body].size() == 2) hanging.push_back(body);
-  };
-  for (auto& [body, tied] : others) look(body);
-  for (size_t i = 0; i < hanging.size(); ++i)
-    for (int other : std::exchange(others[hanging[i]], {}))
-      if (others[other].erase(hanging[i])) look(other);
-  std::vector<int> left;
-  std::ranges::copy_if(ties, std::back_inserter(left), [&](int tie) {
-    return std::ranges::none_of(problem.ties[tie].bodies, [&](int i) { return others.count(i) && others[i].empty(); });
-  });
-  return left;
+
+  std::vector<int> GetCarriers() const { return carriers; }
+
+ private:
+  // Answers how early that was reached which is the earliest that lies next to one from here on.
+  int Visit(int body) {
+    int earliest = reached[body] = ++count;
+    found.push_back(body);
+    for (int next : others[body]) {
+      if (reached[next]) {
+        earliest = std::min(earliest, reached[next]);
+        continue;
+      }
+      const size_t before = found.size();
+      const int back = Visit(next);
+      earliest = std::min(earliest, back);
+      if (back >= reached[body])
+        for (size_t i = before; i < found.size(); ++i) carriers[found[i]] = body;
+    }
+    return earliest;
+  }
+
+  std::vector<std::set<int>> others;  // that each body is tied to; the last one stands for all that doesn't move
+  std::vector<int> reached;           // as which one; 0: not yet
+  std::vector<int> carriers, found;
+  int count = 0;
+};
+}  // namespace
+
+std::vector<int> ListCarriers(const Problem& problem, const std::vector<int>& ties, const std::set<int>& dragged) {
+  return Hanging(problem, ties, dragged).GetCarriers();
 }
 
 namespace {
@@ -451,18 +481,6 @@ void Push(Problem& problem, const std::vector<int>& ties, double angle) {
       Body& body = problem.bodies[i];
       body.motion = Motion::Rotation(Askew(angle, i), body.motion(body.centre)) * body.motion;
     }
-}
-
-bool Carry(Problem& problem, const std::vector<int>& ties, const std::vector<int>& carriers) {
-  std::vector<std::pair<Body*, double>> held;
-  for (int tie : carriers)
-    for (int body : problem.ties[tie].bodies)
-      if (body >= 0) held.emplace_back(&problem.bodies[body], std::exchange(problem.bodies[body].moving, 0));
-  const bool keepsDirections = std::exchange(problem.keepsDirections, true);
-  bool holds = Solve(problem, ties);
-  problem.keepsDirections = keepsDirections;
-  for (auto& [body, moving] : held) body->moving = std::max(body->moving, moving);
-  return holds;
 }
 
 static bool SolveGroup(Problem& problem, const std::vector<int>& ties, Miss* miss) {

@@ -64,9 +64,10 @@ std::vector<std::vector<int>> Split(const Problem&, const std::vector<int>& ties
 // Whether bodies are tied in a ring: then some could also be put together on the other side.
 bool HasRing(const Problem&, const std::vector<int>& ties);
 
-// The ties without those of bodies that only hang on one other, such as boxes on a slider: these can go wherever it
-// does. Where the kept bodies go decides alone about the others.
-std::vector<int> WithoutHanging(const Problem&, const std::vector<int>& ties, const std::set<int>& kept);
+// For each body the one on which it hangs: no way from it leads past that to the dragged ones or to what doesn't move.
+// Such are a lever on the carriage that is drawn, or boxes on a slider. All others hang on themselves, and so do all
+// where nothing holds them: nobody knows there who hangs on whom.
+std::vector<int> ListCarriers(const Problem&, const std::vector<int>& ties, const std::set<int>& dragged);
 
 // The largest error of the ties, where the bodies are now.
 double ErrorOf(const Problem&, const std::vector<int>& ties);
@@ -101,10 +102,6 @@ void TurnOver(Problem&, const std::vector<int>& ties);
 
 // Turns each body of the ties a little, where no slope leads on.
 void Push(Problem&, const std::vector<int>& ties, double angle);
-
-// Lets the ties hold again that are left out there, while the bodies of the carriers' ties stay.
-// The others keep their directions where they can.
-bool Carry(Problem&, const std::vector<int>& ties, const std::vector<int>& carriers);
 
 // Moves the bodies as little as it takes, from where they are. False: not all ties can hold, and the bodies stay.
 bool Solve(Problem&, const std::vector<int>& ties, Miss* miss = nullptr);

@@ -168,7 +168,6 @@ Paces Way::KeepDirections(const Paces& asked, Paces pace) {
 void Way::Push() {
   solver::Push(problem, ties, 0.05);
   place(1);
-  carry();
 }
 
 // The ways in which the dragged bodies can go.
@@ -326,7 +325,7 @@ bool Way::Step(double part) {
   // Near a crossing both ways are close to each other: only a small step tells them apart.
   if (kept < (Crossing() > 0.02 ? 0.9999 : 0.98 - 5 * turn * turn)) return false;
   if (Crossing() > Crossed) on = turned;  // the slopes there say little
-  return StayBeforeLimit(part) && carry();
+  return StayBeforeLimit(part);
 }
 
 // Where two ways cross, one more condition follows from the others. How near that is, from 0 to 1; not asked of a step
@@ -455,7 +454,6 @@ void Way::Go() {
   }
   if (isPushed && left > whole * (1 - 1e-6)) problem.bodies = start;
   LieNearHome();
-  carry();
 }
 
 // Follows the slopes for as long as they lead closer. Where the others would whirl about to let the dragged bodies go
@@ -498,7 +496,7 @@ void Way::GoFreely() {
   for (const Point& axis : {Point(0, 0, 1), Point(0, 1, 0)}) {
     Motion beside = wanted;
     beside.shift = beside.shift + 0.3 * Cross(way, axis);
-    const bool goesRound = Way(problem, ties, dragged, beside, heading, place, carry).Approach();
+    const bool goesRound = Way(problem, ties, dragged, beside, heading, place).Approach();
     if (goesRound) Approach();
     if (goesRound && left < 0.99 * whole) return;
     problem.bodies = start;

@@ -30,19 +30,10 @@ class Way {
   // Lets the ties hold again, while the dragged bodies give way as easily as that.
   using Place = std::function<bool(double moving)>;
 
-  // Lets the bodies follow that only hang on these.
-  using Carry = std::function<bool()>;
-
   // The heading tells how all went on at the end of the last drag; empty when nothing is known.
   Way(Problem& problem, const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted,
-      std::vector<Pace>& heading, Place place, Carry carry)
-      : problem(problem),
-        ties(ties),
-        dragged(dragged),
-        wanted(wanted),
-        heading(heading),
-        place(std::move(place)),
-        carry(std::move(carry)) {}
+      std::vector<Pace>& heading, Place place)
+      : problem(problem), ties(ties), dragged(dragged), wanted(wanted), heading(heading), place(std::move(place)) {}
 
   // Goes on until the dragged bodies are where they are wanted, or no way leads closer.
   void Go();
@@ -87,7 +78,6 @@ class Way {
   const Motion& wanted;
   Paces& heading;
   Place place;
-  Carry carry;
 
   Paces asked, pace, on;        // of the dragged bodies; of all; the same where the step ended
   std::vector<Course> courses;  // where the step begins
