@@ -385,7 +385,10 @@ class Evaluation {
   bool GoAllTheWay(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted) {
     const auto start = problem.bodies;
     for (int i : dragged) problem.bodies[i].motion = wanted;
-    if (Place(ties, dragged, 0)) return true;
+    const bool keeps = std::exchange(problem.keepsDirections, true);
+    const bool holds = Place(ties, dragged, 0);
+    problem.keepsDirections = keeps;
+    if (holds) return true;
     problem.bodies = start;
     return false;
   }
