@@ -339,21 +339,41 @@ class Evaluation {
   }
 
   // The dragged bodies go towards the place where they are wanted, and the others follow, until something holds them.
-  // Who hangs on one of these goes along with it, as he lies.
   void Follow(std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, Session::Drag& drag) {
     Settle(ties);
     int starts = std::exchange(problem.starts, 1), rounds = std::exchange(problem.rounds, 8);  // it is never far
     const std::vector<int> carriers = ListCarriers(problem, ties, dragged);
     auto hangs = [&](int body) { return body >= 0 && carriers[body] != body; };
-    std::erase_if(ties, [&](int tie) { return std::ranges::any_of(problem.ties[tie].bodies, hangs); });
+    std::vector<int> led;
+    std::ranges::copy_if(ties, std::back_inserter(led),
+                         [&](int tie) { return std::ranges::none_of(problem.ties[tie].bodies, hangs); });
     const auto start = problem.bodies;
-    Lead(ties, dragged, wanted, drag);
-    for (size_t i = 0; i < carriers.size(); ++i)
-      if (const int carrier = carriers[i]; hangs(int(i)))
+    Lead(led, dragged, wanted, drag);
+    if (AreHeld(ties) || !StayBehind(ties, carriers))
+      for (size_t i = 0; i < carriers.size(); ++i)
         problem.bodies[i].motion =
-            problem.bodies[carrier].motion * start[carrier].motion.Back() * problem.bodies[i].motion;
+            problem.bodies[carriers[i]].motion * start[carriers[i]].motion.Back() * start[i].motion;
     problem.starts = starts;
     problem.rounds = rounds;
+  }
+
+  // Whether something that doesn't move holds one of the bodies.
+  bool AreHeld(const std::vector<int>& ties) const {
+    return std::ranges::any_of(ties, [&](int tie) {
+      return std::ranges::any_of(problem.ties[tie].bodies, [&](int i) { return i >= 0 && !problem.bodies[i].moving; });
+    });
+  }
+
+  // What hangs on another body goes along with it, as it lies. But where nothing is held, nobody knows who hangs on
+  // whom: who can stay does, and the others keep their directions.
+  bool StayBehind(const std::vector<int>& ties, const std::vector<int>& carriers) {
+    const auto last = problem.bodies;
+    for (size_t i = 0; i < carriers.size(); ++i)
+      if (carriers[i] == int(i)) problem.bodies[i].moving = 0;
+    const bool keeps = std::exchange(problem.keepsDirections, true), holds = solver::Solve(problem, ties);
+    problem.keepsDirections = keeps;
+    for (size_t i = 0; i < last.size(); ++i) problem.bodies[i].moving = last[i].moving;
+    return holds;
   }
 
   void Lead(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, Session::Drag& drag) {

@@ -4,6 +4,7 @@
 #include <iterator>
 #include <limits>
 #include <numeric>
+#include <optional>
 #include <set>
 #include <utility>
 
@@ -32,7 +33,7 @@ bool HasRing(const Problem& problem, const std::vector<int>& ties) {
     bodies.insert({first, second});
     if (first != second) pairs.insert(std::minmax(first, second));
   }
-  return pairs.size() >= bodies.size();
+  return !pairs.empty() && pairs.size() >= bodies.size();
 }
 
 namespace {
@@ -40,48 +41,53 @@ namespace {
 class Hanging {
  public:
   Hanging(const Problem& problem, const std::vector<int>& ties, const std::set<int>& dragged)
-      : others(problem.bodies.size() + 1), reached(others.size()), carriers(problem.bodies.size()) {
-    const int ground = int(problem.bodies.size()), held = *dragged.begin();
-    std::iota(carriers.begin(), carriers.end(), 0);
+      : ground(problem.bodies.size()), others(ground + 1), carriers(ground) {
+    const size_t held = size_t(*dragged.begin());
     for (int number : ties) {
       const Tie& tie = problem.ties[number];
-      std::set<int> tied;
+      std::set<size_t> tied;
       for (int i = 0; i < (tie.wish->hinge ? 3 : 2); ++i) {
         const int body = tie.bodies[i];
-        tied.insert(body < 0 || problem.bodies[body].moving == 0 ? ground : dragged.count(body) ? held : body);
+        tied.insert(body < 0 || problem.bodies[body].moving == 0 ? ground : dragged.count(body) ? held : size_t(body));
       }
-      for (int body : tied) others[body].insert(tied.begin(), tied.end());
+      for (size_t body : tied) others[body].insert(tied.begin(), tied.end());
     }
-    if (others[ground].empty()) return;
-    reached[ground] = ++count;  // as if the held one was tied to it
-    Visit(held);
+    GoFrom(held);
+    if (!others[ground].empty() || !ring) return;
+    others[*ring].insert(ground);
+    GoFrom(held);
   }
 
   std::vector<int> GetCarriers() const { return carriers; }
 
  private:
-  // Answers how early that was reached which is the earliest that lies next to one from here on.
-  int Visit(int body) {
-    int earliest = reached[body] = ++count;
+  void GoFrom(size_t held) {
+    std::iota(carriers.begin(), carriers.end(), 0);
+    reached.assign(others.size(), 0);
+    reached[ground] = 1;  // as if the held one was tied to it
+    found = {ground};
+    Visit(held);
+  }
+
+  // Answers how early that one was reached which is the earliest next to any from here on.
+  size_t Visit(size_t body) {
     found.push_back(body);
-    for (int next : others[body]) {
-      if (reached[next]) {
-        earliest = std::min(earliest, reached[next]);
-        continue;
-      }
-      const size_t before = found.size();
-      const int back = Visit(next);
+    size_t earliest = reached[body] = found.size();
+    for (size_t next : others[body]) {
+      const size_t before = found.size(), back = reached[next] ? reached[next] : Visit(next);
       earliest = std::min(earliest, back);
+      if (back < reached[body] && found.size() > before) ring = body;
       if (back >= reached[body])
-        for (size_t i = before; i < found.size(); ++i) carriers[found[i]] = body;
+        for (size_t i = before; i < found.size(); ++i) carriers[found[i]] = int(body);
     }
     return earliest;
   }
 
-  std::vector<std::set<int>> others;  // that each body is tied to; the last one stands for all that doesn't move
-  std::vector<int> reached;           // as which one; 0: not yet
-  std::vector<int> carriers, found;
-  int count = 0;
+  const size_t ground;                   // stands for all that doesn't move
+  std::vector<std::set<size_t>> others;  // that each body is tied to
+  std::vector<size_t> reached, found;    // as which one, from 1; 0: not yet
+  std::vector<int> carriers;
+  std::optional<size_t> ring;  // a body of one
 };
 }  // namespace
 

@@ -65,8 +65,8 @@ std::vector<std::vector<int>> Split(const Problem&, const std::vector<int>& ties
 bool HasRing(const Problem&, const std::vector<int>& ties);
 
 // For each body the one on which it hangs: no way from it leads past that to the dragged ones or to what doesn't move.
-// Such are a lever on the carriage that is drawn, or boxes on a slider. All others hang on themselves, and so do all
-// where nothing holds them: nobody knows there who hangs on whom.
+// Such are a lever on the carriage that is drawn, or boxes on a slider. All others hang on themselves. Where nothing
+// holds the bodies, a ring stands for that.
 std::vector<int> ListCarriers(const Problem&, const std::vector<int>& ties, const std::set<int>& dragged);
 
 // The largest error of the ties, where the bodies are now.

@@ -567,6 +567,28 @@ TEST_F(SolverTest, DraggedDoorTurnsOnItsHinge) {
   EXPECT_GT(solver::ElementOf(*handle).point.y, 5);
 }
 
+// A carriage slides on a round post, with a lever on its pin. The lever comes along as it lies, also where the post
+// could move.
+TEST(Solver, DraggedCarriageTakesItsLeverAlong) {
+  for (bool isFixed : {true, false}) {
+    Session session;
+    auto *post = session.NewBody(isFixed), *carriage = session.NewBody(), *lever = session.NewBody();
+    const Point pin(0, 20, 0);
+    session.Tie(QORSolverCoincidence, session.AddLine(post, {}, Z), session.AddLine(carriage, {}, Z));
+    session.Tie(QORSolverCoincidence, session.AddLine(carriage, pin, X), session.AddLine(lever, pin, X));
+    session.Tie(QORSolverCoincidence, session.AddPlane(carriage, pin, X), session.AddPlane(lever, pin, X));
+    QORSolverNode *tip = session.AddPoint(lever, {0, 200, 0}), *node = carriage;
+    QORSolverSession::SetDragOn(session.root, &node, 1);
+    DragBy(0.0, 0.0, -100.0);
+    session.root->Evaluate(QORSolverSet::DragStep);
+    EXPECT_TRUE(Near(solver::ElementOf(*tip).point, {0, 200, -100})) << isFixed;
+    if (!isFixed) continue;
+    DragBy(Motion::Rotation(M_PI * Z, {}));
+    session.root->Evaluate(QORSolverSet::DragStep);
+    EXPECT_TRUE(Near(solver::ElementOf(*tip).point, {0, -200, -100}));
+  }
+}
+
 // People hold one spot of a body. A lever turns about its pin, also about one in its middle; a plate slides, and a rod
 // in its bore does not whirl about its own axis.
 TEST(Solver, HeldSpotGoesAsFarAsItCan) {
@@ -808,7 +830,7 @@ TEST(Solver, DraggedOnceRoundACrankComesBack) {
     session.Hinge(ground, crank, {});
     session.Hinge(crank, link, pin);
     session.Hinge(link, slide, end);
-    session.Hinge(crank, sign, 0.5 * pin);  // loose: it keeps its direction
+    session.Hinge(crank, sign, 0.5 * pin);
     for (const Point& normal : {X, Y, Z})
       session.Tie(QORSolverCoincidence, session.AddPlane(link, end, normal), session.AddPlane(box, end, normal));
     session.Tie(QORSolverCoincidence, session.AddLine(ground, {}, X), session.AddLine(slide, end, X));
