@@ -209,7 +209,7 @@ class Evaluation {
     auto moves = [&](int body) { return body >= 0 && problem.bodies[body].moving > 0; };
     if (!moves(carried) || (moves(carrier) && carrier > carried)) return 0;  // what came first stays
     const double alike = sense * Dot(tie.first.direction, tie.second.direction);
-    return alike < 0 && alike > 1e-9 - 1 ? sense : 0;  // where it holds already, nothing moves
+    return alike < 0 ? sense : 0;
   }
 
   static void Hold(Body& body, const Point& spot, double swinging) {

@@ -144,6 +144,7 @@ class QORCppLoadInSolver : public qor::Answers<qor::Object, QORISolverAccess, QO
   void AddHinge();
   void MakeConstraint(Condition& condition);
   int LoadValueAndInfo();
+  bool IsTurnedRound();
   void SetSides(QORSolverConstraint& constraint);
 
   // A value of QORSolverConstraint::Validity, and the distance or angle as people read it.

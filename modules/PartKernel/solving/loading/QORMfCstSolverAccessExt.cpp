@@ -153,8 +153,9 @@ int QORMfCstSolverAccessExt::GetLastTurned() {
 // way of a drag do not count. What the solver turns follows what people did.
 void QORMfCstSolverAccessExt::BeforeTurn(const QORBaseUnknown_var& connector) {
   const QORMathVector first = AxisOf(Constraint()->GetElement1()), second = AxisOf(Constraint()->GetElement2());
-  if (const double cosine = first * second; std::abs(cosine) > 1 - 1e-9) SetLastSense(cosine < 0 ? -1 : 1);
   const int turned = connector == Constraint()->GetElement1() ? 1 : 2;
+  const double cosine = first * second;
+  if (turned != GetLastTurned() && std::abs(cosine) > 1 - 1e-9) SetLastSense(cosine < 0 ? -1 : 1);
   if (BlocSolve::solving || first.Norm() == 0 || second.Norm() == 0 || turned == GetLastTurned()) return;
   QORISpecObject_var(GetImpl())->AddAttribute("lastTurned", tk_integer, sp_NEUTRAL)->SetInteger(turned);
 }

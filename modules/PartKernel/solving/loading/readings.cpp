@@ -158,12 +158,22 @@ QORCppLoadInSolver::Verdict QORCppLoadInSolver::JudgeDistance(QORSolverConstrain
   return verdict;
 }
 
+static QORMathVector DirectionOf(const QORSolverNode& leaf) { return QORMathVector(leaf.GetMath() + 3); }
+
+// Whether one of two axes was turned by half a turn since they were solved: the other one may have to go along.
+bool QORCppLoadInSolver::IsTurnedRound() {
+  if (!GetLastTurned() || conditions.empty() || !conditions[0].first || !conditions[0].second) return false;
+  const QORMathVector first = DirectionOf(*conditions[0].first), second = DirectionOf(*conditions[0].second);
+  return first * second * (GetLastSense() < 0 ? -1 : 1) < 1e-9 - 1;
+}
+
 int QORCppLoadInSolver::GetValidity(int* invalidCode, double* distanceOrAngle) {
   TracedCall call("GetValidity", GetImpl());
   *distanceOrAngle = -1;
   *invalidCode = 0;
   for (const Condition& condition : conditions)
     if (condition.constraint && !*invalidCode) *invalidCode = Judge(condition, *distanceOrAngle);
+  if (!*invalidCode && IsTurnedRound()) *invalidCode = QORSolverConstraint::OtherSide;
   call.End(*invalidCode);
   return 0;
 }
@@ -203,8 +213,6 @@ int QORCppLoadInSolver::GiveAnalyse(int* nbPossible, int* status, double* values
 // --- After a solve ---
 
 static QORMathPoint PointOf(const QORSolverNode& leaf) { return QORMathPoint(leaf.GetMath()); }
-
-static QORMathVector DirectionOf(const QORSolverNode& leaf) { return QORMathVector(leaf.GetMath() + 3); }
 
 // The features follow the solver only when they are built, so the way from one element to the other is read from their
 // leaves. One of them is a point.
