@@ -186,12 +186,6 @@ void ForEachSource(Feature& reference, const std::function<void(Feature& input, 
       }
 }
 
-static bool IsFromContext(const features::Link* link) {
-  return link->slot == Attribute().path && !link->owner->IsNull() && link->owner->IsAKindOf("PRDCONTEXT");
-}
-
-bool IsDrawnHere(const Feature& component) { return std::ranges::any_of(component.pointing, IsFromContext); }
-
 namespace {
 struct Standing {
   Feature* reference;
@@ -228,8 +222,8 @@ bool IsAmong(const std::vector<Standing>& shown, const Standing& wanted) {
   });
 }
 
-// Where a part lies in one place several times, the one that was drawn there stands on others, or else the first. The
-// rest can be put anywhere.
+// Elsewhere than where it was drawn, a part stands on what lies there as it did. Where it lies in one place several
+// times, the first does. The rest can be put anywhere, and so can those beside the one that was drawn.
 std::vector<DrawnOn> ListLyingAsDrawn(Feature& component) {
   const std::vector<Standing> own = ListStanding(component);
   std::vector<Standing> parts = own;
@@ -239,21 +233,27 @@ std::vector<DrawnOn> ListLyingAsDrawn(Feature& component) {
   std::vector<std::pair<Feature*, std::vector<Standing>>> others;
   bool isBefore = true;
   for (Feature* beside : ComponentsOf(*component.father)) {
-    if (beside == &component) {
-      isBefore = false;
-      continue;
-    }
+    isBefore &= beside != &component;
+    if (beside == &component) continue;
     const auto& shown = others.emplace_back(beside, ListStanding(*beside)).second;
-    if (isBefore || IsDrawnHere(*beside))
-      std::erase_if(parts, [&](const Standing& part) { return IsAmong(shown, part); });
+    if (isBefore) std::erase_if(parts, [&](const Standing& part) { return IsAmong(shown, part); });
   }
   for (const Standing& part : parts)
-    for (const Standing& source : ListSourcesOf(part))
+    for (const Standing& source : ListSourcesOf(part)) {
+      if (IsAmong(own, source)) continue;
+      const Feature* drawnOn = StepIn(*component.father, *source.connector);
       for (const auto& [beside, shown] : others)
-        if (!IsAmong(own, source) && IsAmong(shown, source)) found.push_back({source.connector, beside});
+        if (beside != drawnOn && IsAmong(shown, source)) found.push_back({source.connector, beside});
+    }
   return found;
 }
 }  // namespace
+
+static bool IsFromContext(const features::Link* link) {
+  return link->slot == Attribute().path && !link->owner->IsNull() && link->owner->IsAKindOf("PRDCONTEXT");
+}
+
+bool IsDrawnHere(const Feature& component) { return std::ranges::any_of(component.pointing, IsFromContext); }
 
 std::vector<DrawnOn> ListDrawnOn(Feature& component) {
   std::vector<DrawnOn> sources;
@@ -326,14 +326,14 @@ void FindStandIns(Feature& component, const std::function<std::vector<Feature*>(
     features::Ref<Feature> context(link->owner);
     if (context->IsNull() || !context->IsAKindOf("PRDCONTEXT")) continue;
     Feature* part = ReadPath(*context, link->slot);
-    if (!part) continue;
-    const QORMathTransformation place = *PlaceInContext(*context);
+    const std::optional<QORMathTransformation> place = PlaceInContext(*context);
+    if (!part || !place) continue;
     Feature *standIn = &RootOf(*part), *father = part;
     while (&ReferenceOf(*father) != component.father) father = FatherOf(*father);
     for (Feature* beside : listHeldAlike(component))
       if (Feature* other = FindIn(*FindBelow(*father, *beside), *context->father)) standIn = other;
     WritePath(*context, *standIn, Attribute().standIn);
-    SetOwnPlace(*context, WorldPlace(*standIn).Inverse() * place);
+    SetOwnPlace(*context, WorldPlace(*standIn).Inverse() * *place);
   }
 }
 
