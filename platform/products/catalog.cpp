@@ -31,7 +31,7 @@ const Type types[] = {
       {"Connectors", tk_list, tk_component},
       {"Place", tk_list, tk_double},
       {"OwnConnectors", tk_list, tk_component}}},
-    // When the component is deleted, the part lies to another one that shows it as "Place" tells.
+    // When the component is deleted, "Place" tells where the part lies as seen from "StandIn".
     {"PRDCONTEXT",
      {{"Path", tk_list, tk_external},
       {"Inputs", tk_list, tk_component},
