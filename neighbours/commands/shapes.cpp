@@ -11,6 +11,7 @@
 #include "features/LifeCycleObject.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
+#include "features/stored_values.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
@@ -27,6 +28,7 @@ namespace neighbours {
 using Feature = QORISpecObject_var;
 
 static constexpr double Rounding = 1e-9;
+static constexpr double Opposite = 1e-8;  // so far directions may be from it that were typed as they were shown
 
 void RefuseInput(const std::string& why) {
   QORUnicodeString text(why.c_str());
@@ -149,7 +151,23 @@ std::string DescribePlace(const ShapeKind& kind, const Feature& element) {
   return text.str();
 }
 
-// It is moved, so that all that stands on it goes along: by the shortest way, so that sketches do not turn on a plane.
+// The shortest one that takes the first direction to the second.
+static QORMathTransformation Turn(const QORMathPoint& centre, const QORMathVector& first, const QORMathVector& second) {
+  QORMathVector axis = first ^ second;
+  if (axis.Norm() < Opposite * first.Norm() * second.Norm())
+    axis = std::abs(first.GetX()) < first.Norm() / 2 ? first ^ QORMathI : first ^ QORMathJ;
+  return {first.GetAngleTo(second), QORMathLine(centre, axis)};
+}
+
+// The direction that it had before one was first typed in its panel.
+static QORMathVector FirstDirection(const Feature& element, const QORMathVector& now) {
+  QORISpecAttribute_var first = element->AddAttribute("FirstDirection", tk_list, tk_double, sp_NEUTRAL);
+  if (!first->Size()) qor::WriteNumbers(first, {now.GetX(), now.GetY(), now.GetZ()});
+  return QORMathPoint(qor::ReadNumbers(first).data()) - QORMathO;
+}
+
+// It is moved, so that all that stands on it goes along. Sketches turn with their plane, and shortest turns in a row
+// may add up to one within it. So each direction is reached over the first one, whatever was typed in between.
 void PlaceAnew(const ShapeKind& kind, const Feature& element, const std::string& text) {
   std::vector<double> numbers = ReadPlace(kind, text);
   auto [from, old] = PlaceOf(element);
@@ -159,11 +177,10 @@ void PlaceAnew(const ShapeKind& kind, const Feature& element, const std::string&
     QORMathVector direction = QORMathPoint(numbers.data() + 3) - (IsKind(kind, "Line") ? to : QORMathO);
     if (direction.Norm() < Rounding) RefuseInput("\"" + text + "\" gives no direction");
     if (IsKind(kind, "Line")) move = move * QORMathTransformation(from, direction.Norm() / old.Norm());
-    QORMathVector axis = old ^ direction;
-    if (axis.Norm() < Rounding * direction.Norm())
-      axis = std::abs(old.GetX()) < old.Norm() / 2 ? old ^ QORMathI : old ^ QORMathJ;
-    double angle = old.GetAngleTo(direction);
-    if (angle > Rounding) move = move * QORMathTransformation(angle, QORMathLine(from, axis));
+    if (old.GetAngleTo(direction) > Rounding) {
+      const QORMathVector first = FirstDirection(element, old);
+      move = move * Turn(from, first, direction) * Turn(from, first, old).Inverse();
+    }
   }
   if (!move.IsIdentity()) QORIMove_var(element)->Move(move);
 }
