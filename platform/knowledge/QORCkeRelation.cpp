@@ -126,7 +126,10 @@ void QORCkeRelation::SetUserAccess(int level) {
 int QORCkeRelation::IsInactive() const { return !const_cast<QORCkeRelation*>(this)->IsActive(); }
 
 int QORCkeRelation::Build() {
-  QORError* error = qor::Guard([this] { Compute(); });
+  QORError* error = qor::Guard([this] {
+    cke::ComputeThoseAskedFor(Inputs());
+    Compute();
+  });
   if (auto* refused = dynamic_cast<QORCkeError*>(error)) refused->outputs = Outputs();
   if (error) qor::Raise(error);
   for (QORISpecObject_var output : Outputs())

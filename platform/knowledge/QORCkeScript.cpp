@@ -1,6 +1,7 @@
 #include "knowledge/QORCkeScript.h"
 
 #include "features/QORIAlias.h"
+#include "features/journal/Journal.h"
 #include "knowledge/QORICkeMagnitude.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORICkeRelation.h"
@@ -56,6 +57,8 @@ HRESULT QORCkeParmScript::put_Name(BSTR name) {
 HRESULT QORCkeParmScript::get_Value(double& value) {
   QORIParmAsStored_var number = GetImpl();
   if (!number) return E_FAIL;
+  features::Journal::Pause pause;  // to look is no step that could be undone
+  cke::ComputeThoseAskedFor({number});
   value = number->Get();
   return S_OK;
 }

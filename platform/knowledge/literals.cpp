@@ -5,6 +5,7 @@
 #include "features/QORIAlias.h"
 #include "knowledge/QORCkeError.h"
 #include "knowledge/QORICkeInst.h"
+#include "knowledge/QORIComputedParms.h"
 #include "knowledge/QORParmDictionary.h"
 #include "knowledge/VolatileLiteral.h"
 #include "system/numbers.h"
@@ -134,6 +135,14 @@ HRESULT Valuate(const QORICkeParm_var& parameter, const Value& value) {
   } put{parameter};
 
   return std::visit(put, value);
+}
+
+void ComputeThoseAskedFor(const QORListValQORBaseUnknown_var& parameters) {
+  QORListValQORBaseUnknown_var sources;
+  for (const QORISpecObject_var parameter : parameters)
+    if (!!parameter) sources.AppendOnce(parameter->GetFather());
+  for (const QORIComputedParms_var source : sources)
+    if (!!source) source->ComputeParameters();
 }
 
 bool (*switchByScript)(const QORICkeParm_var& activity, bool on) = nullptr;

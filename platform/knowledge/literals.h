@@ -80,6 +80,9 @@ QORICkeParm_var MakeVolatile(const QORICkeType_var& type, const Value& value, co
 
 HRESULT Valuate(const QORICkeParm_var& parameter, const Value& value);
 
+// Before somebody reads the parameters: some follow the model only when they are asked for.
+void ComputeThoseAskedFor(const QORListValQORBaseUnknown_var& parameters);
+
 // Why nobody can write a value that a relation computes; empty when people can, and without a parameter.
 std::string WhyComputed(const QORICkeParm_var& parameter);
 

@@ -1,5 +1,6 @@
 // Volume, wet area, mass, centre of gravity and inertia of a part: those of its main body. Each question computes them
 // anew. Stored are metres and kilograms, the geometry works in millimetres.
+#include <cmath>
 #include <memory>
 
 #include "PartKernel/catalog/QORKeySetMechMod.h"
@@ -7,8 +8,10 @@
 #include "PartKernel/interfaces/QORIDensity.h"
 #include "PartKernel/interfaces/QORIMechanicalPartProperties.h"
 #include "features/QORISpecAttrAccess.h"
+#include "features/update/Update.h"
 #include "geometry/QORMassProperties3D.h"
 #include "geometry/errors.h"
+#include "knowledge/QORICkeParm.h"
 #include "knowledge/QORIComputedParms.h"
 #include "knowledge/QORIParmAsStored.h"
 
@@ -20,7 +23,12 @@ class QORMfPartPropertiesObject
 
   int Build() override { return 0; }  // nothing before somebody asks
 
-  void ComputeParameters() override { Refresh(); }
+  int IsUpToDate(QORIDomain_var) override;
+
+  void ComputeParameters() override {
+    Refresh();
+    IsUpToDate(nullptr);  // from now on it is asked after any change if a relation reads the mass
+  }
 
   void ComputeProperties(double& density, double& volume, double& mass, double& wetArea,
                          QORRawColldouble& centerOfGravity, QORRawColldouble& inertia) override;
@@ -73,6 +81,8 @@ class QORMfPartPropertiesObject
 
   QORIParmAsStored_var Parameter(Key key) const { return Self()->GetSpecObject(key(Self())); }
 
+  static constexpr double Rounding = 1e-12;
+
   static double Value(const QORIParmAsStored_var& parameter) { return parameter ? parameter->Get() : 0; }
 
   void Valuate(Key key, double value) {
@@ -112,6 +122,14 @@ void QORMfPartPropertiesObject::Refresh() {
   QORRawColldouble centre, inertia;
   ComputeProperties(density, volume, mass, wetArea, centre, inertia);
   SetUpToDate(1);
+}
+
+// Nothing leads here from the material, which may lie in another document. So whoever reads the mass has it compared.
+int QORMfPartPropertiesObject::IsUpToDate(QORIDomain_var) {
+  QORICkeParm_var mass = Parameter(massKey);
+  if (!mass || !mass->Relations(QORICkeParm::Readers).Size()) return features::IsUpToDate(Record());
+  const double expected = GetDensity() * Value(Parameter(volumeKey));
+  return features::IsUpToDate(Record(), std::abs(Value(mass) - expected) <= Rounding * expected);
 }
 
 void QORMfPartPropertiesObject::GetCenterOfGravity(double* x, double* y, double* z) {
