@@ -33,7 +33,7 @@ class QORMfBrepAnalysisExt : public QORMfFeatureAnalysisExt {
     for (const QORISpecObject_var& feature : necessary) {
       if (!feature) continue;
       QORISpecObject_var maker = MakerOf(feature, self);
-      if (ComesAfter(maker, self)) continue;
+      if (ComesAfter(maker, self) || OnlyEnds(feature, self)) continue;
       step.Follow(maker);
       if (QORISpecObject_var operation = FindMeeting(self, maker)) step.Follow(operation);
     }

@@ -58,7 +58,7 @@ class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
     // When the shape before it is deleted, a shape can come to select on itself. That makes it no child of its own.
     for (QORBaseUnknown* given : selections)
       if (QORISpecObject_var selection = qor::Take(given);
-          !qor::IsWithin(selection, self) && !ComesAfter(self, selection))
+          !qor::IsWithin(selection, self) && !ComesAfter(self, selection) && !OnlyEnds(self, selection))
         users.Append(selection);
 
     if (QORIPrtBooleanOperation_var operation = self)

@@ -1,9 +1,17 @@
 #include "PartKernel/structure/meetings.h"
 
+#include <memory>
+
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/QORIDescendants.h"
+#include "naming/QORBrpScope.h"
+#include "naming/QORReportLabels.h"
+#include "naming/QORReportSelect.h"
+#include "system/errors.h"
 
 QORISpecObject_var FindMeeting(const QORISpecObject_var& selection, const QORISpecObject_var& shape) {
   QORIMechanicalTool_var body = QORIShapeFeatureBody_var(shape) ? shape->GetFather() : nullptr;
@@ -27,4 +35,18 @@ bool ComesAfter(const QORISpecObject_var& feature, const QORISpecObject_var& sel
   QORIDescendants_var body = holder ? holder->GetFather() : nullptr;
   return body && shape && shape->GetFather() == holder->GetFather() &&
          body->GetPosition(shape) > body->GetPosition(holder);
+}
+
+bool OnlyEnds(const QORISpecObject_var& feature, const QORISpecObject_var& selection) {
+  QORIMfBRep_var picked = selection;
+  QORIGeometricalElement_var support = picked ? picked->GetSupport() : nullptr;
+  QORBrpScope* scope = support ? support->GetScope() : nullptr;
+  if (!scope) return false;
+  std::unique_ptr<QORListValQORBaseUnknown_var> found;
+  Flush(qor::Guard([&] {  // several edges at once have no label
+    std::unique_ptr<QORString> whole(BuildWholeLabel(picked->GetExtendedLabel()));
+    std::unique_ptr<QORReportSelect> edge(QORReportSelect::GetSelect(whole.get()));
+    if (!edge->IsImpactedBy(QORMfGetDiezele(feature))) found.reset(edge->GetBrep(scope, scope->GetGraph()));
+  }));
+  return found && found->Size() == 1;
 }
