@@ -14,7 +14,8 @@ template <class T>
 struct Element {
   int kind = QORSolverTypePoint;
   Vector<T> point, direction;
-  double size = 0;  // radius, or half-angle of a cone
+  double size = 0;   // radius, or half-angle of a cone
+  Vector<T> beside;  // some direction across that turns with it
 };
 
 inline bool HasDirection(int kind) { return kind != QORSolverTypePoint && kind != QORSolverTypeSphere; }
@@ -91,7 +92,7 @@ class Equations {
       case QORSolverAngle:
         return Turned(a.direction, b.direction);
       case QORSolverParallel:
-        return Same(a.direction, b.direction, c.solution.sense);
+        return Same(a, b, c.solution.sense);
       case QORSolverPerpendicular:
         return write(c.size * Dot(a.direction, b.direction));
       case QORSolverTangency:
@@ -106,7 +107,22 @@ class Equations {
     write(v.z);
   }
 
-  void Same(const V& a, const V& b, double sense) { All(T(c.size) * (a - T(sense) * b)); }
+  // What lies across an element counts along two directions that turn with it. A third equation, as along axes that
+  // stand still, would say nothing more where the condition holds, but elsewhere it would hold bodies that have to turn
+  // together: then others go far to make up for it.
+  void AllAcross(const V& v, const E& e) {
+    write(Dot(v, e.beside));
+    write(Dot(v, Cross(e.direction, e.beside)));
+  }
+
+  // By which angle the second one has to turn, and to where.
+  void Same(const E& a, const E& b, double sense) {
+    const V other = T(sense) * b.direction;
+    const T cosine = Dot(a.direction, other), sine = Norm(Across(other, a.direction));
+    if (ValueOf(sine) > 1e-4) return AllAcross(T(c.size) * Angle(sine, cosine) / sine * other, a);
+    const bool isOpposite = ValueOf(cosine) < 0;  // to anywhere, then
+    AllAcross(T(c.size) * (isOpposite ? T(M_PI) * a.beside : other), a);
+  }
 
   static double Radius(const E& e) { return IsRound(e.kind) ? e.size : 0; }
 
@@ -119,14 +135,22 @@ class Equations {
     if (a.kind == QORSolverTypePlane) {
       write(Dot(a.direction, b.point - a.point) - offset);
       if (b.kind == QORSolverTypePlane)
-        Same(a.direction, b.direction, solution.sense);
+        Same(a, b, solution.sense);
       else if (HasAxis(b.kind))
         write(c.size * Dot(a.direction, b.direction));
       return;
     }
-    V way = Between(a, b, c.parallelAxes);
-    // At zero a length has no slope of its own.
-    std::abs(offset) < 1e-9 ? All(way) : write(Norm(way) - std::abs(offset));
+    if (std::abs(offset) < 1e-9) return Meet(a, b);  // at zero a length has no slope of its own
+    write(Norm(Between(a, b, c.parallelAxes)) - std::abs(offset));
+  }
+
+  void Meet(const E& a, const E& b) {
+    const V gap = b.point - a.point, normal = Cross(a.direction, b.direction);
+    if (!HasAxis(a.kind) && !HasAxis(b.kind)) return All(gap);
+    if (!HasAxis(a.kind) || !HasAxis(b.kind) || c.parallelAxes || Length(ValueOf(normal)) < 1e-7)
+      return AllAcross(gap, HasAxis(a.kind) ? a : b);
+    write(Dot(gap, normal) / Norm(normal));
+    write(T(0));
   }
 
   void Coincide(const E& a, const E& b) {
@@ -134,16 +158,16 @@ class Equations {
     if (a.kind == QORSolverTypeCircle) return b.kind == QORSolverTypeSphere ? OnSphere(a, b) : OnCone(a, b);
     if (a.kind == QORSolverTypeCone) {
       All(b.point - a.point);
-      return Same(a.direction, b.direction, c.solution.sense);
+      return Same(a, b, c.solution.sense);
     }
     Distance(a, b, 0, c.solution);
-    if (a.kind == QORSolverTypeLine && b.kind == QORSolverTypeLine) Same(a.direction, b.direction, c.solution.sense);
+    if (a.kind == QORSolverTypeLine && b.kind == QORSolverTypeLine) Same(a, b, c.solution.sense);
   }
 
   void OnSphere(const E& circle, const E& sphere) {
     V gap = circle.point - sphere.point;
     double height = std::sqrt(std::max(sphere.size * sphere.size - circle.size * circle.size, 0.0));
-    All(Across(gap, circle.direction));
+    AllAcross(gap, circle);
     write(Dot(gap, circle.direction) - c.solution.orientation * height);
     write(std::max(circle.size - sphere.size, 0.0));  // too wide
   }
@@ -151,9 +175,9 @@ class Equations {
   // The axis of a cone looks inwards.
   void OnCone(const E& circle, const E& cone) {
     V gap = circle.point - cone.point;
-    All(Across(gap, cone.direction));
+    AllAcross(gap, cone);
     write(Dot(gap, cone.direction) - circle.size / std::tan(cone.size));
-    Same(circle.direction, cone.direction, -c.solution.orientation);
+    Same(circle, cone, -c.solution.orientation);
   }
 
   void Touch(const E& a, const E& b) {

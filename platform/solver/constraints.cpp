@@ -15,7 +15,12 @@ QORSolverConstraint::QORSolverConstraint(void* key, int type, QORSolverNode* fir
 namespace solver {
 Element<double> ElementOf(const QORSolverNode& leaf) {
   const double* m = leaf.GetMath();
-  return {leaf.GetType(), {m[0], m[1], m[2]}, {m[3], m[4], m[5]}, leaf.GetType() == QORSolverTypeSphere ? m[3] : m[6]};
+  const Point direction(m[3], m[4], m[5]), flat = std::abs(m[5]) < 0.6 ? Point(0, 0, 1) : Point(1, 0, 0);
+  return {leaf.GetType(),
+          {m[0], m[1], m[2]},
+          direction,
+          leaf.GetType() == QORSolverTypeSphere ? m[3] : m[6],
+          Unit(Cross(direction, flat))};
 }
 
 // Whether the outward normals of two surfaces matter, one of which is round.

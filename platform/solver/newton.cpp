@@ -99,7 +99,8 @@ namespace {
 Element<double> At(const Problem& problem, const Element<double>& element, int body) {
   if (body < 0) return element;
   const Motion& motion = problem.bodies[body].motion;
-  return {element.kind, motion(element.point), motion.Turn(element.direction), element.size};
+  return {element.kind, motion(element.point), motion.Turn(element.direction), element.size,
+          motion.Turn(element.beside)};
 }
 
 }  // namespace
@@ -166,6 +167,12 @@ Point Askew(double angle, int number) {
   return angle * Point(flat * std::cos(around), flat * std::sin(around), up);
 }
 
+double Dot(const std::vector<double>& a, const std::vector<double>& b) {
+  return std::inner_product(a.begin(), a.end(), b.begin(), 0.0);
+}
+
+double LengthOf(const std::vector<double>& step) { return std::sqrt(Dot(step, step)); }
+
 class Run : public System {
  public:
   Run(Problem& problem, const std::vector<int>& ties) : problem(problem), ties(ties), place(problem.bodies.size(), -1) {
@@ -190,7 +197,7 @@ class Run : public System {
     for (double error : Errors()) asked += std::abs(error);
     if (!TurnInPlace()) return false;
     turns = false;
-    bool solved = Descend(*this, problem.rounds) <= Acceptable * problem.size && !HasMoved(10 * asked);
+    bool solved = Descend(*this, problem.rounds) <= Acceptable * problem.size && !HasMoved(5 * asked);
     turns = true;
     return solved;
   }
@@ -240,7 +247,8 @@ class Run : public System {
       Choose();
       double error = Descend(*this, problem.rounds);
       bool solved = error <= Acceptable * problem.size;
-      if (!attempt && (!solved || HaveTurned(start, 0.5)) && CanTurnOver() && Fade()) return true;
+      if (!attempt && (!solved || HaveTurned(start, 0.5)) && CanTurnOver()) solved |= Fade();
+      if (solved && problem.keepsDirections) GoBack();
       if (solved) return true;
       if (miss && error < least) Tell(*miss);
       least = std::min(least, error);
@@ -326,6 +334,47 @@ class Run : public System {
     return left == 0;
   }
 
+  // The steps that would lead all bodies to their start.
+  std::vector<double> Homeward() const {
+    std::vector<double> step;
+    for (size_t i = 0; i < moving.size(); ++i) {
+      const Body& body = problem.bodies[moving[i]];
+      const Point turn = (start[i] * body.motion.Back()).GetRotation(),
+                  shift = start[i](body.centre) - body.motion(body.centre);
+      for (const Point& part : {body.rim / body.Turning() * turn, 1 / body.moving * shift})
+        step.insert(step.end(), {part.x, part.y, part.z});
+    }
+    return step;
+  }
+
+  // What the conditions leave open stays as it was: bodies go back as near to their start as they may. Slopes that are
+  // bent had led them on, also far along a pin.
+  void GoBack() {
+    const double near = 1e-7 * problem.size;
+    std::vector<double> home = Homeward(), back = solver::Allowed(*this, home);
+    double next = 1;  // part of the way back
+    for (int round = 0; round < 20 && next * LengthOf(back) > near; ++round) {
+      const auto last = Motions();
+      const double part = next * Share(back);
+      std::vector<double> step = back;
+      for (double& number : step) number *= part;
+      Keep();
+      Step(step);
+      const bool holds = Descend(*this, 8) <= Acceptable * problem.size;
+      const std::vector<double> left = Homeward();
+      if (!holds || LengthOf(left) >= LengthOf(home)) {
+        Put(last);
+        next = 0.3 * part;
+        continue;
+      }
+      home = left;
+      const std::vector<double> there = solver::Allowed(*this, home);
+      const double all = Dot(back, back);
+      next = part * all / std::max(all - Dot(back, there), 0.3 * part * all);
+      back = there;
+    }
+  }
+
   void Push(int number) {
     for (int i : moving) {
       Body& body = problem.bodies[i];
@@ -346,8 +395,11 @@ class Run : public System {
   bool TurnInPlace() {
     LeavePlaces();
     shifts = false;
-    bool holds = std::ranges::none_of(Errors(), [&](double error) { return IsLeft(error); }) ||
-                 Descend(*this, problem.rounds) <= Acceptable * problem.size;
+    bool holds = std::ranges::none_of(Errors(), [&](double error) { return IsLeft(error); });
+    if (!holds) {
+      holds = Descend(*this, problem.rounds) <= Acceptable * problem.size;
+      if (holds) GoBack();
+    }
     shifts = true;
     later.clear();
     return holds;
@@ -373,10 +425,10 @@ class Run : public System {
   // The element with its slopes: a small turn about the centre of its body, measured at its rim, and a shift.
   Element<Dual> WithSlopes(const Element<double>& given, int body, int offset) const {
     Element<double> e = At(problem, given, body);
-    Element<Dual> sloped{e.kind, Vector<Dual>(e.point), Vector<Dual>(e.direction), e.size};
+    Element<Dual> sloped{e.kind, Vector<Dual>(e.point), Vector<Dual>(e.direction), e.size, Vector<Dual>(e.beside)};
     if (body < 0 || place[body] < 0) return sloped;
     const Body& moved = problem.bodies[body];
-    Point arm = 1 / moved.rim * (e.point - moved.motion(moved.centre)), turned = 1 / moved.rim * e.direction;
+    Point arm = 1 / moved.rim * (e.point - moved.motion(moved.centre));
     auto cross = [&](Vector<Dual>& v, const Point& a) {  // axis x a, by the axis
       v.x.slopes[offset + 1] = a.z;
       v.x.slopes[offset + 2] = -a.y;
@@ -386,7 +438,8 @@ class Run : public System {
       v.z.slopes[offset + 1] = -a.x;
     };
     cross(sloped.point, arm);
-    cross(sloped.direction, turned);
+    cross(sloped.direction, 1 / moved.rim * e.direction);
+    cross(sloped.beside, 1 / moved.rim * e.beside);
     sloped.point.x.slopes[offset + 3] = 1;
     sloped.point.y.slopes[offset + 4] = 1;
     sloped.point.z.slopes[offset + 5] = 1;

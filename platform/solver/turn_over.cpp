@@ -31,7 +31,7 @@ double Misdirection(const Problem& problem, int number, const std::set<int>& fac
   PresentTie tie(problem, problem.ties[number]);
   if (facing.count(number)) tie.condition.solution.sense = -1;
   auto sloped = [](const Element<double>& e) {
-    return Element<Dual>{e.kind, Vector<Dual>(e.point), Vector<Dual>(e.direction), e.size};
+    return Element<Dual>{e.kind, Vector<Dual>(e.point), Vector<Dual>(e.direction), e.size, Vector<Dual>(e.beside)};
   };
   Element<Dual> first = sloped(tie.first);
   first.point.x.slopes[0] = first.point.y.slopes[1] = first.point.z.slopes[2] = 1;

@@ -473,7 +473,7 @@ bool Way::Approach() {
     while (FarthestTurn(problem, pace) > most && moving < easiest) pace = AllowedOf(Asked(false), moving *= 3);
     if (std::sqrt(Dot(pace, pace)) < 1e-6 * left) break;
     Advance(pace, std::min(1.0, Farthest / FarthestTurn(problem, pace)));
-    if (const double now = place(Reluctant) ? Left() : left; now < left * (1 - 1e-8)) {
+    if (const double now = place(Reluctant) ? Left() : left; now < left * (1 - 1e-10)) {
       left = now;
       moving = std::max(Reluctant, moving / 9);
       continue;

@@ -1098,6 +1098,30 @@ TEST_F(SolverTest, DoesNotGoFarToKeepADirection) {
   EXPECT_NEAR(move(Point(0, 0, 10)).z, 0, 1e-6);
 }
 
+// Two bars on upright pins come to lie in one line, whichever elements were picked first. They meet halfway up.
+TEST(Solver, JoinedBarsStayNearOnTheirPins) {
+  for (int picked = 0; picked < 8; ++picked) {
+    Session session;
+    auto* ground = session.NewBody(1);
+    auto join = [&](QORSolverNode* a, QORSolverNode* b, int number) {
+      const bool second = picked >> number & 1;
+      session.Tie(QORSolverCoincidence, second ? b : a, second ? a : b);
+    };
+    QORSolverNode* bars[2];
+    for (int i : {0, 1}) {
+      auto* body = session.NewBody();
+      const Point pin = i ? Point(-20, 200, 0) : Point(), foot = pin + (i ? 120.0 : 20.0) * Z;
+      const Point middle = foot + Point(70, 0, 8);
+      body->SetExtent(&middle.x, 81);
+      join(session.AddLine(ground, pin, Z), session.AddLine(body, foot, Z), i);
+      bars[i] = session.AddLine(body, foot, X);
+    }
+    join(bars[0], bars[1], 2);
+    session.Solve();
+    for (auto* bar : bars) EXPECT_NEAR(solver::ElementOf(*bar).point.z, 70, 1e-3) << picked;
+  }
+}
+
 // Many unknowns go another way through the core. One more without influence must not change the result.
 TEST(Solver, MovesAlikeWithManyBodies) {
   struct Beads : solver::System {  // on a thread: neighbours are to be 10 apart
