@@ -294,6 +294,8 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
     stored->Save();
     return NameWindows();
   }
+  // Foreign files are only looked at: nothing would be written, and nobody told.
+  if (!QORIDocRoots_var(QORBaseUnknown_var(&document))) Refuse("CannotSave", document.GetDisplayName());
   const QORUnicodeString file = WithOwnEnding(given.ToUtf8(), document.IsA());
   ClaimFile(document, file);
   if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);

@@ -16,6 +16,7 @@
 #include "commands/workshops/QORIUIActivate.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIContainer.h"
+#include "features/documents/QORDocument.h"
 #include "system/catalogs.h"
 #include "system/dictionary.h"
 #include "system/processes.h"
@@ -145,6 +146,13 @@ void QORCommandHeaderWithCSO::CheckAll() {
   for (auto* header : headers)
     if (auto* checking = dynamic_cast<QORCommandHeaderWithCSO*>(header))
       qor::Guarded([&] { checking->CheckCSO(editor ? editor->GetCSO() : nullptr); });
+}
+
+void QORCommandHeaderWithCSO::OfferWhereDocumentIs(const char* interfaceName) {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORDocument* document = editor ? editor->GetDocument() : nullptr;
+  QORBaseUnknown_var needed = document ? qor::Take(document->QueryInterface(interfaceName)) : nullptr;
+  needed ? BecomeAvailable() : BecomeUnavailable();
 }
 
 QORCCPEditHeader::QORCCPEditHeader(const QORString& identifier, const QORString& deliverable,

@@ -14,4 +14,8 @@ class QORCommandHeaderWithCSO : public QORCommandHeader {
   virtual void CheckCSO(QORCSO*) {}
 
   static void CheckAll();  // every header, with the current selection
+
+ protected:
+  // For commands that need something of the document: available while the one that is edited answers the interface.
+  void OfferWhereDocumentIs(const char* interfaceName);
 };

@@ -19,6 +19,7 @@
 #include "commands/selection/Collecting.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "commands/workshops/factory.h"
+#include "features/QORIDocRoots.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
@@ -285,6 +286,14 @@ class QOREditorHeader : public QORCommandHeaderWithCSO {
   bool edited = false;
 };
 
+// Foreign files are only looked at: what shows itself in place of objects is never written.
+class QORSaveHeader : public QORCommandHeaderWithCSO {
+ public:
+  using QORCommandHeaderWithCSO::QORCommandHeaderWithCSO;
+
+  void CheckCSO(QORCSO*) override { OfferWhereDocumentIs(QORIDocRoots::ClassName()); }
+};
+
 // Asks for an object when none is selected.
 class QORPropertyHeader : public QORCommandHeaderWithCSO {
  public:
@@ -304,8 +313,9 @@ void DeclareFrameHeaders() {
   new QORCommandHeader("SelectHeader", "commands", "QORSelectCommand");
   for (const char* always : {"New", "Open", "Quit"})
     new QORCommandHeader(always, "commands", "QORFileCommand", Text(always));
-  for (const char* edited : {"Save", "SaveAs", "Close"})
-    new QOREditorHeader(edited, "commands", "QORFileCommand", Text(edited), 0);
+  for (const char* saving : {"Save", "SaveAs"})
+    new QORSaveHeader(saving, "commands", "QORFileCommand", Text(saving), 0);
+  new QOREditorHeader("Close", "commands", "QORFileCommand", Text("Close"), 0);
   new QORPropertyHeader("OpenProperty", "panels", "QORPropertiesCommand", nullptr, 0);
   new QORCommandHeader("Options", "panels", "QOROptionsCommand");
   new QORCCPEditHeader("Cut", "commands", "QORClipboardCommand", Text("Cut"), QORCCPEditHeader::Cut);
