@@ -30,17 +30,21 @@ class SelectionRequest : public QORStateCommand {
   int StartAgain(void*) {
     std::vector<QORPathElement_var> picked;
     for (QORPathElementAgent* pick : picks) picked.emplace_back(pick->GetValue());
-    Turn::Get().WhenGone(this, [picked, name = header] {
+    Turn::Get().WhenGone(this, [picked, name = header, prompt = prompt, wanted = wanted, count = count] {
       QORCommandHeader* again = QORCommandHeader::GetHeaderFromList(name);
       QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-      if (!again || !editor) return;
-      KeepSelection before;
-      editor->GetCSO()->Empty(0);
-      for (const QORPathElement_var& path : picked) editor->GetCSO()->AddElement(path, 0);
-      editor->GetCSO()->DispatchChange();
-      again->StartCommand();
+      if (again && editor && !StartWith(picked, *again, *editor->GetCSO()))
+        RequestSelection(name, prompt, wanted, count);  // the command has no use for that
     });
     return 1;
+  }
+
+  static bool StartWith(const std::vector<QORPathElement_var>& picked, QORCommandHeader& again, QORCSO& selection) {
+    KeepSelection before;
+    selection.Empty(0);
+    for (const QORPathElement_var& path : picked) selection.AddElement(path, 0);
+    selection.DispatchChange();
+    return again.StartCommand();
   }
 
   const QORString header;
