@@ -1,15 +1,23 @@
 // Offers cameras and markers in the workshop of products.
+#include "TagCore/interfaces/QORIPersistent2DMarker.h"
+#include "TagCore/interfaces/QORIPersistent3DMarker.h"
 #include "commands/headers/QORCmdContainer.h"
-#include "commands/headers/QORCommandHeader.h"
+#include "commands/headers/QORCommandHeaderWithCSO.h"
 #include "commands/headers/offered_commands.h"
 #include "commands/workshops/QORIPrdWorkshopAddin.h"
 
-class QORVMKHeader : public QORCommandHeader {
-  QOR_CLASS(QORVMKHeader, QORCommandHeader)
+// Some make what the document must have a place for. Parts, which can be in this workshop too, show no cameras.
+class QORVMKHeader : public QORCommandHeaderWithCSO {
+  QOR_CLASS(QORVMKHeader, QORCommandHeaderWithCSO)
   static constexpr bool CreatedByName = false;
-  using QORCommandHeader::QORCommandHeader;
+  using QORCommandHeaderWithCSO::QORCommandHeaderWithCSO;
 
   QORCommandHeader* Clone() override { return new QORVMKHeader(*this); }
+
+  void CheckCSO(QORCSO*) override {
+    if (GetIdentifier() == "QORMarker3DText") OfferWhereDocumentIs(QORIPersistent3DMarker::ClassName());
+    if (GetIdentifier() == "CreateCamera") OfferWhereDocumentIs(QORIPersistent2DMarker::ClassName());
+  }
 };
 QOR_REGISTER(QORVMKHeader, Implementation, "Navigator")
 

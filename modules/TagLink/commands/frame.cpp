@@ -2,24 +2,28 @@
 #include <memory>
 
 #include "TagLink/commands/QORURLOpenCmd.h"
+#include "TagLink/interfaces/QORIVMKURLPersistent.h"
 #include "commands/headers/QORCmdContainer.h"
 #include "commands/headers/QORCmdSeparator.h"
 #include "commands/headers/QORCmdStarter.h"
-#include "commands/headers/QORCommandHeader.h"
+#include "commands/headers/QORCommandHeaderWithCSO.h"
 #include "commands/headers/QORICmdAvailabilityMng.h"
 #include "commands/headers/offered_commands.h"
 #include "commands/workshops/QORExtIContextualSubMenu.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "commands/workshops/QORIPrdWorkshopAddin.h"
 
-class QORURLHeader : public QORCommandHeader {
-  QOR_CLASS(QORURLHeader, QORCommandHeader)
+// Parts can be in the workshop of products too, but keep no hyperlinks.
+class QORURLHeader : public QORCommandHeaderWithCSO {
+  QOR_CLASS(QORURLHeader, QORCommandHeaderWithCSO)
   static constexpr bool CreatedByName = false;
 
   explicit QORURLHeader(const QORString& identifier)
-      : QORCommandHeader(identifier, "TagLink", identifier.Characters() + "Cmd") {}
+      : QORCommandHeaderWithCSO(identifier, "TagLink", identifier.Characters() + "Cmd") {}
 
   QORCommandHeader* Clone() override { return new QORURLHeader(*this); }
+
+  void CheckCSO(QORCSO*) override { OfferWhereDocumentIs(QORIVMKURLPersistent::ClassName()); }
 };
 QOR_REGISTER(QORURLHeader, Implementation, "Marker")
 
