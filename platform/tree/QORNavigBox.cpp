@@ -7,8 +7,8 @@
 #include "commands/history/turn.h"
 #include "commands/scenarios/mouse.h"
 #include "commands/selection/QORCSO.h"
-#include "features/documents/QORDocument.h"
 #include "panels/QORDlgContextualMenu.h"
+#include "products/QORIProduct.h"
 #include "system/catalogs.h"
 #include "tree/QORINavigElement.h"
 #include "tree/QORNavigViewer.h"
@@ -131,8 +131,8 @@ void QORNavigBox::FollowWork(QORFrmEditor* followed) {
 }
 
 QORPathElement QORNavigBox::GetWorkInAssembly() const {
-  QORDocument* document = editor ? editor->GetDocument() : nullptr;
-  return document && document->IsAKindOf("QORProduct") ? work : QORPathElement();
+  const QORIProduct_var assembly = QORBaseUnknown_var(work.GetTopElement());
+  return assembly ? work : QORPathElement();
 }
 
 void QORNavigBox::OnWork(const char*, void*, QORNotification*, void*, long) {
