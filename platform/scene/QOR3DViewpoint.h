@@ -2,6 +2,7 @@
 // A view of space. Right after its making it looks down from above.
 #include <array>
 #include <memory>
+#include <optional>
 
 #include "NumKit/QORMathDirectionf.h"
 #include "NumKit/QORMathPointf.h"
@@ -57,6 +58,8 @@ class QOR3DViewpoint : public QORViewpoint {
   void Reframe(float width, float height);    // all that it shows comes into a picture of that size
   void Reframe(const QORMathBox& box, float width, float height);
 
+  bool IsReframed() const { return reframed == look; }  // on all, and nobody looked elsewhere since
+
   int AddRep(QORRep* rep) override;
   int RemoveRep(QORRep* rep) override;
   QORRep& GetRoot() override;
@@ -91,5 +94,6 @@ class QOR3DViewpoint : public QORViewpoint {
   }
 
   Look look;
+  std::optional<Look> reframed;
   QOR3DBagRep* root;
 };

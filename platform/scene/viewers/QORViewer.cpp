@@ -123,6 +123,8 @@ void QORViewer::SetGraphicSize(float w, float h) {
   width = w;
   height = h;
   Touch();
+  // A window finds its size only after its viewer was made: when people first see the picture, it is to be full.
+  if (!pictures->image && pictures->space.IsReframed() && w > 0 && h > 0) pictures->space.Reframe(w, h);
 }
 
 void QORViewer::SetBackground(int red, int green, int blue) {

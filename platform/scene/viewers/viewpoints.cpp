@@ -105,7 +105,10 @@ void QOR3DViewpoint::Multiply(const QOR4x4Matrix& motion) {
   Change(look, changed);
 }
 
-void QOR3DViewpoint::Reframe(float width, float height) { Reframe(root->GetBox(), width, height); }
+void QOR3DViewpoint::Reframe(float width, float height) {
+  Reframe(root->GetBox(), width, height);
+  reframed = look;
+}
 
 // A tenth of the picture stays free. In perspective the viewer steps back, else the scene shrinks.
 void QOR3DViewpoint::Reframe(const QORMathBox& box, float width, float height) {
