@@ -53,20 +53,22 @@ void QORMatLibraryWindow::DeleteWindow() {
   if (!GetEditor()->GetWindowCount()) CleanUp();
 }
 
-// A library is shown in one window, unless somebody asks for another one from elsewhere.
-static void OfferNewWindow(bool offered) {
-  QORCommandHeader* header = QORCommandHeader::GetHeaderFromList("NewWindow");
-  if (header) offered ? header->BecomeAvailable() : header->BecomeUnavailable();
+// A library is shown in one window, unless somebody asks for another one from elsewhere. It has no tree, and no view of
+// space.
+static void OfferForModels(bool offered) {
+  for (const char* command : {"NewWindow", "CenterGraph", "ReframeOnHSO"})
+    if (QORCommandHeader* header = QORCommandHeader::GetHeaderFromList(command))
+      offered ? header->BecomeAvailable() : header->BecomeUnavailable();
 }
 
 void QORMatLibraryWindow::AddCommand() {
   for (const auto& command : commands) command.AddToMenu();
-  OfferNewWindow(false);
+  OfferForModels(false);
   QORFrmWindow::AddCommand();
 }
 
 void QORMatLibraryWindow::RemoveCommand() {
   for (const auto& command : commands) command.RemoveFromMenu();
-  OfferNewWindow(true);
+  OfferForModels(true);
   QORFrmWindow::RemoveCommand();
 }
