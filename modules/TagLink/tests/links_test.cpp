@@ -375,7 +375,8 @@ TEST_F(Links, AGivenObjectIsOpenedWithoutAPick) {
 TEST_F(Links, CommandsEndWhereNothingCanHaveHyperlinks) {
   Play("close");
   for (const char* command : {"QORURLInsert", "QORURLOpen"}) {
-    Play(std::string("start ") + command);
+    EXPECT_EQ(Show(("headers " + std::string(command)).c_str()), "unavailable");
+    Play(std::string("run TagLink ") + command + "Cmd");
     EXPECT_EQ(Show("command"), "SelectHeader") << command;
   }
   Play("new QORProduct");
