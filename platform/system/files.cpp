@@ -18,9 +18,20 @@ namespace fs = std::filesystem;
 // Where a file may not grow, whoever writes it tells so, as on a full disk. It ends no program.
 QOR_AT_LOAD { std::signal(SIGXFSZ, SIG_IGN); };
 
+// Whether the mark belongs to the name of something that is there, and parts no names.
+static bool IsWithinName(const std::string& path, size_t mark) {
+  for (size_t end = mark; end < path.size() && path[end] == '\\';) {
+    end = std::min(path.find_first_of("/\\", end + 1), path.size());
+    if (access(path.substr(0, end).c_str(), F_OK) == 0) return true;
+  }
+  return false;
+}
+
+// Paths may come from systems where this mark parts names. On this one names may hold it.
 std::string qor::NativePath(const char* path) {
   std::string out = path ? path : "";
-  std::replace(out.begin(), out.end(), '\\', '/');
+  for (size_t mark = out.find('\\'); mark != out.npos; mark = out.find('\\', mark + 1))
+    if (!IsWithinName(out, mark)) out[mark] = '/';
   return out;
 }
 

@@ -49,6 +49,14 @@ TEST(Files, TakeBothSeparators) {
   EXPECT_FALSE(qor::IsDirectory(sub.c_str()));
 }
 
+TEST(Files, KeepTheNamesThatTheyHave) {
+  const std::filesystem::path folder = Folder("north\\south");
+  EXPECT_EQ(QORCreateDirectory((folder.string() + "\\sub").c_str()), 0);
+  EXPECT_TRUE(std::filesystem::is_directory(folder / "sub"));
+  EXPECT_EQ(QORDeleteDirectory((folder / "sub").c_str()), 0);
+  EXPECT_EQ(QORDeleteDirectory(folder.c_str()), 0);
+}
+
 TEST(Files, AreReplacedAsAWhole) {
   std::string folder = Folder("whole"), file = folder + "/" + std::string(NAME_MAX, 'x');
   EXPECT_TRUE(qor::ReplaceFile(file, {"o", "ld"}));
