@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <iostream>
+#include <map>
 #include <memory>
 #include <numeric>
 #include <random>
@@ -57,6 +58,8 @@ struct Look {
     return out;
   }
 };
+
+using Places = std::set<std::string>;
 
 class EditedPart : public Workpiece {
  public:
@@ -115,7 +118,7 @@ class EditedPart : public Workpiece {
   Look See() const;
   void ExpectSound() const;
   void ExpectRelatives() const;
-  void ExpectReferences() const;
+  void ExpectReferences();
   void ExpectSameWhenRebuilt(const std::string& error);
 
   // --- Edits ---
@@ -147,6 +150,7 @@ class EditedPart : public Workpiece {
   std::mt19937 random;
   Look now;
   std::vector<Step> done, undone;
+  std::map<std::string, Places> everAt;  // where edges have been, by the shape that dresses them and their first place
 };
 
 Look EditedPart::See() const {
@@ -256,17 +260,23 @@ bool AreOnOneCircle(const QORCell_var& edge, const QORCell_var& other) {
 
 constexpr const char* PlaceProperty = "PlaceOfEdge";
 
-void EditedPart::ExpectReferences() const {
+void EditedPart::ExpectReferences() {
   for (const Feature& shape : Shapes()) {
     QORIProperty_var properties = shape;
     if (hasMovingSketches || !properties->is_property_defined(PlaceProperty) || shape->IsInactive()) continue;
-    EdgePlace place(properties->get_property_value(PlaceProperty).GetText().ToUtf8());
+    const std::string first = properties->get_property_value(PlaceProperty).GetText().ToUtf8();
+    // Once what parted it from others is gone, it has all their places, and stays there when they are parted again.
+    Places& ever = everAt[shape->GetName().ToUtf8() + " " + first];
+    ever.insert(first);
+    Places now;
     QORIMfBRep_var edge = shape->GetAttribute("Edges")->GetSpecObject(1);
     for (QORCell* owned : edge->ListCells(shape->GetAttribute("ResultIN")->GetSpecObject())) {
       EdgePlace found(qor::Take(owned));
-      EXPECT_TRUE(place.Meets(found)) << shape->GetName().ToUtf8() << " jumped from " << place.Text() << "to "
-                                      << found.Text();
+      EXPECT_TRUE(std::ranges::any_of(ever, [&](auto& place) { return EdgePlace(place).Meets(found); }))
+          << shape->GetName().ToUtf8() << " jumped from " << first << "to " << found.Text();
+      now.insert(found.Text());
     }
+    ever.merge(now);
   }
 }
 
@@ -485,8 +495,6 @@ void EditedPart::Edit() {
 }
 
 // --- References to pieces ---
-
-using Places = std::set<std::string>;
 
 // Labels of faces, edges and corners that were picked on the way. Each stays on what it was, or is lost.
 class ReferencedPart : public EditedPart {
