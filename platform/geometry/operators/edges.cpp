@@ -23,6 +23,14 @@ using namespace kernel;
 
 using Shapes = std::vector<TopoDS_Shape>;
 
+// By itself the kernel draws the borders of a rounding only to a ten-thousandth. Two that meet at a flat angle then
+// cross well before their common corner, which makes a right solid look faulty.
+struct Rounding : BRepFilletAPI_MakeFillet {
+  explicit Rounding(const TopoDS_Shape& solid) : BRepFilletAPI_MakeFillet(solid) {
+    SetParams(1e-2, 1e-4, 1e-5, Precision::Approximation(), 1e-5, 1e-3);  // the others are the kernel's own
+  }
+};
+
 // The kernel's maker, which gives up when a face has just the room that is taken from it, as an end whose corners are
 // rounded with half its width. It is then left a strip, narrower than anybody can measure, which is closed afterwards.
 template <class Maker>
@@ -234,7 +242,7 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
 
 QORBody_var FilletEdges(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
                         double radius, QORZRKJournalList* journal, const PlaneOfSource& planeOf) {
-  return Dress<BRepFilletAPI_MakeFillet>(factory, body, edges, radius, journal, planeOf);
+  return Dress<Rounding>(factory, body, edges, radius, journal, planeOf);
 }
 
 QORBody_var ChamferEdges(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,

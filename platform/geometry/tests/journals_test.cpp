@@ -307,6 +307,22 @@ TEST_F(Operations, EdgesAreRoundedAndCut) {
   ExpectError<QORTopObjInternalError>([&] { qor::ChamferEdges(factory, block, EdgesAt(box, {{0, 0, 3}}), 1); });
 }
 
+// It leaves the hub at a flat angle, where inexact borders cross before their corners: some widths were refused.
+TEST_F(Operations, ASlantedSpokeIsRoundedAtTheHubWhateverItsWidth) {
+  QORBody_var hub = qor::CreateCylinder(factory, {{0, 0, 0}, -QORMathI, -QORMathJ, QORMathK}, 22, 32);
+  for (double width : {10, 11, 12, 14}) {
+    SCOPED_TRACE(width);
+    const double side = -width / 2;
+    QORBody_var profile = Polygon({{14, side, 6}, {14, side, 26}, {88, side, 17}, {88, side, 11}}),
+                spoke = qor::CreatePrism(factory, profile, {0, width, 0}),
+                wheel = qor::CombineBodies(factory, qor::Combination::Add, hub, spoke);
+    const QORMathPoint top(22, 0, 26 - 9 * 8 / 74.);
+    QORBody_var rounded = qor::FilletEdges(factory, wheel, EdgesAt(wheel, {top}), 2);
+    EXPECT_EQ(rounded->check(), 0);
+    EXPECT_GT(qor::QuickVolumeOf(rounded), qor::QuickVolumeOf(wheel));
+  }
+}
+
 TEST_F(Operations, AFilletRunsOnOverItsNeighbour) {
   QORBody_var block = qor::CreateBox(factory, {0, 0, 0}, {20, 30, 40});
   QORBody_var once = qor::FilletEdges(factory, block, EdgesAt(block, {{0, 0, 20}}), 3);
