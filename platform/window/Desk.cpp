@@ -283,6 +283,7 @@ static int ShowChoice(BoxChoice& choice, const QORUnicodeString& text, const QOR
 }
 
 int Desk::Ask(QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title, BoxChoice* choice) {
+  Refresh();  // a panel that turned insensitive would take the box above it along, if it was painted later
   // A panel on its way out would take the box along.
   QWidget* above = QApplication::activeWindow();
   auto isClosing = [above](const auto& one) { return one.second->widget == above && !one.second->shown; };

@@ -1,5 +1,7 @@
 #include "TagCore/space/QOR3DTextRep.h"
 
+#include <algorithm>
+
 #include "scene/QOR3DViewpoint.h"
 #include "scene/render/QORRender.h"
 #include "scene/render/font.h"
@@ -22,16 +24,19 @@ void QOR3DTextRep::Modify(const QORMathPointf& to, const char* text) {
   Make(text ? text : drawn->GetText(), drawn->GetAnchor());
 }
 
-// Beside the symbol on the point, and so far before the surface below it that this hides none of so many letters.
+// Beside the symbol on the point, and so far before the surface below it that this hides none of so many letters: a
+// steep one comes nearer by twice their width.
 static QORMathPointf PlaceOfLetters(const QORMathPointf& at, std::size_t count, const QORRender& render) {
   constexpr float symbol = 7, letter = qor::LetterWidth;  // pixels
   const QOR3DViewpoint* view = render.Get3DViewpoint();
   if (!view) return at;
   bool parallel = view->GetProjectionType() == QOR3DViewpoint::Parallel;
   QORMathVectorf toEye = parallel ? -QORMathVectorf(view->GetSight()) : view->GetOrigin() - at;
+  const float distance = toEye.Norm(), pixel = render.GetPixelFromModelRatio(at);
   toEye.Normalize();
-  float pixel = render.GetPixelFromModelRatio(at);
-  return at + symbol * pixel * (view->GetSight() ^ view->GetUpDirection()) + letter * float(count) * pixel * toEye;
+  float nearer = 2 * letter * float(count) * pixel;
+  if (!parallel) nearer = std::min(nearer, distance / 2);  // not behind the eye
+  return at + symbol * pixel * (view->GetSight() ^ view->GetUpDirection()) + nearer * toEye;
 }
 
 void QOR3DTextRep::DrawShading(QORRender& render, int) {

@@ -459,6 +459,33 @@ TEST_F(WindowTest, APersonChoosesTheCompressor) {
   EXPECT_EQ(handlers, std::vector({0u, qor::FourCC("MJPG")}));
 }
 
+// Who asks something in a box may have switched off the panel below for that time.
+TEST_F(WindowTest, ABoxAboveAnInsensitivePanelCanBeAnswered) {
+  Ear key;
+  TheDesk();
+  auto* panel = new QORDlgDialog(window, "Panel");
+  panel->Present(1);
+  Settle();
+  QTimer person;
+  int looks = 0;
+  QObject::connect(&person, &QTimer::timeout, [&] {
+    auto* box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
+    if (!box) return;
+    TheDesk().Refresh();
+    ++looks;
+    EXPECT_TRUE(box->isEnabled());
+    box->accept();
+  });
+  person.start(5);
+  QORApplication::MainApplication()->AddTimeOut(30, &key, nullptr, [&](QORCommand*, int, void*) {
+    panel->SetSensitivity(QORDialog::Insensitive);
+    QORDlgNotify(panel, "Box", QORDlgNotify::Warning).DisplayBlocked("Nothing there", "Warning");
+    QORApplication::MainApplication()->Quit();
+  });
+  TheDesk().Run();
+  EXPECT_EQ(looks, 1);
+}
+
 // Time-outs, boxes and watched descriptors, until the main window closes.
 TEST_F(WindowTest, TheLoopServesAllWhoWait) {
   int ends[2];
