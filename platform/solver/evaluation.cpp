@@ -103,10 +103,11 @@ class Evaluation {
     drag.gone.resize(problem.bodies.size());
     for (size_t i = 0; i < drag.gone.size(); ++i) problem.bodies[i].home = drag.gone[i].Back();
     for (auto& group : Groups()) {
-      auto concerns = [&](int tie) {
-        return std::ranges::any_of(problem.ties[tie].bodies, [&](int body) { return dragged.count(body) > 0; });
-      };
-      if (std::ranges::any_of(group, concerns)) Follow(group, dragged, wanted, drag);
+      std::set<int> own;
+      for (int tie : group)
+        for (int body : problem.ties[tie].bodies)
+          if (dragged.count(body)) own.insert(body);
+      if (!own.empty()) Follow(group, own, wanted, drag);
     }
     Finish();
     for (size_t i = 0; i < drag.gone.size(); ++i) drag.gone[i] = problem.bodies[i].motion * drag.gone[i];

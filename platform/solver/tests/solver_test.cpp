@@ -589,6 +589,33 @@ TEST(Solver, DraggedCarriageTakesItsLeverAlong) {
   }
 }
 
+// One carriage can only rise, one only go aside. Each takes its own lever along, whether a plane joins them or not.
+TEST(Solver, CarriagesDraggedTogetherKeepTheirLevers) {
+  for (bool areJoined : {true, false}) {
+    Session session;
+    QORSolverSet *ground = session.NewBody(1), *carriages[] = {session.NewBody(), session.NewBody()};
+    QORSolverNode *pins[2], *ends[2];
+    for (int i : {0, 1}) {
+      auto *carriage = carriages[i], *lever = session.NewBody();
+      for (const Point& normal : {X, i ? Z : Y})
+        session.Tie(QORSolverCoincidence, session.AddPlane(ground, {}, normal), session.AddPlane(carriage, {}, normal));
+      session.Tie(QORSolverCoincidence, session.AddLine(carriage, {}, X), session.AddLine(lever, {}, X));
+      pins[i] = session.AddPoint(carriage, {});
+      ends[i] = session.AddPoint(lever, {});
+    }
+    if (areJoined)
+      session.Tie(QORSolverCoincidence, session.AddPlane(carriages[0], {}, X), session.AddPlane(carriages[1], {}, X));
+    QORSolverNode* dragged[] = {carriages[0], carriages[1]};
+    QORSolverSession::SetDragOn(session.root, dragged, 2);
+    DragBy(0.0, 30.0, 50.0);
+    session.root->Evaluate(QORSolverSet::DragStep);
+    const Point pin[] = {solver::ElementOf(*pins[0]).point, solver::ElementOf(*pins[1]).point};
+    EXPECT_GT(pin[0].z, 20);
+    EXPECT_GT(pin[1].y, 10);
+    for (int i : {0, 1}) EXPECT_TRUE(Near(solver::ElementOf(*ends[i]).point, pin[i])) << i << areJoined;
+  }
+}
+
 // People hold one spot of a body. A lever turns about its pin, also about one in its middle; a plate slides, and a rod
 // in its bore does not whirl about its own axis.
 TEST(Solver, HeldSpotGoesAsFarAsItCan) {
