@@ -248,10 +248,13 @@ void QORHistory::CloseVisit(const QORBaseUnknown_var& place) {
     GiveBack(step->changes);
     step = done.erase(step);
   }
-  for (Step& step : done)
-    if (step.place == left) step.place = nullptr;
+  for (auto* steps : {&done, &Steps().undone})
+    for (Step& step : *steps)
+      if (step.place == left) step.place = nullptr;
+  if (current.empty()) return;
   Close();
-  if (maker != this) done.back().maker = maker;
+  done.back().maker = maker;
+  done.back().place = nullptr;  // he may be in another sketch already
 }
 
 void QORHistory::TakeBack(const Transactions& changes) {
