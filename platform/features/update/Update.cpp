@@ -40,7 +40,8 @@ struct Progress {
   int asking = 0;                    // questions under way
   std::vector<Ref<Feature>> turned;  // fell behind by what they said, or no longer are
   std::vector<Ref<Feature>> searching;
-  std::uint64_t searched = 0;  // Session::changes by then
+  std::uint64_t searched = 0;         // Session::changes by then
+  std::vector<Ref<Feature>> settled;  // said to be up to date by others, in an update
 };
 
 Progress& progress = *new Progress;  // never destroyed: its features need others that may be gone by then
@@ -235,6 +236,12 @@ static void Look(Feature& feature) {
   });
 }
 
+// Whoever computes the value of a parameter settles that before its own build is over, from which the value follows.
+static void TrustSettled() {
+  if (progress.depth > 1) return;
+  for (auto& feature : std::exchange(progress.settled, {})) TrustState(*feature);
+}
+
 void ForEachInputOf(const Feature& feature, const std::function<bool(Feature&, const Link&)>& visit) {
   ForEachInput(feature, visit);
 }
@@ -269,6 +276,7 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
   if (error || result) {  // perhaps only an input was out of date before
     feature.SetBuilt(feature.stamp, 0);
     feature.SetClean(false);
+    TrustSettled();
   }
   if (error) {
     if (auto* cycle = dynamic_cast<QORSpecCycleError*>(error)) cycle->Pass(&feature);
@@ -280,6 +288,7 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
   if (remembers) Look(feature);
   std::uint64_t basis = feature.refused ? 0 : built ? BasisOf(feature) : BasisOfInactive(feature);
   Settle(feature, !feature.refused, built ? Session::Get().NextStamp() : feature.stamp, basis);
+  TrustSettled();
   Publish(feature, QORSpecRoot::UpdateEvent);
   return 0;
 }
@@ -307,6 +316,7 @@ void SetUpToDate(Feature& feature, bool upToDate) {
   if (feature.clean) return;
   feature.SetBuilt(Session::Get().NextStamp(), BasisOf(feature));
   feature.SetClean(true);
+  if (progress.depth) progress.settled.emplace_back(&feature);
   Publish(feature, QORSpecRoot::UpdateStampEvent);
 }
 
