@@ -14,6 +14,9 @@
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORIComputedParms.h"
 #include "knowledge/QORIParmAsStored.h"
+#include "knowledge/outside/QORIMaterialFeature.h"
+#include "knowledge/outside/QORIMaterialSupport.h"
+#include "knowledge/outside/QORIPositionedMaterial.h"
 
 using Keys = QORKeySetMechMod;
 
@@ -49,7 +52,7 @@ class QORMfPartPropertiesObject
 
   void SetVolume(double volume) override { Valuate(volumeKey, volume); }
 
-  double GetMass() override { return Value(GetMassParameter()); }
+  double GetMass() override { return GetVolume() * GetDensity(); }
 
   QORIParmAsStored_var GetMassParameter() override { return Refreshed(massKey); }
 
@@ -90,6 +93,7 @@ class QORMfPartPropertiesObject
   }
 
   void Refresh();
+  bool IsMaterialLost() const;
 
   QORIParmAsStored_var Refreshed(Key key) {
     Refresh();
@@ -124,10 +128,18 @@ void QORMfPartPropertiesObject::Refresh() {
   SetUpToDate(1);
 }
 
+// As when its library is missing. Whoever computes with the mass goes on with the last one, or shapes would shrink to
+// that of nothing.
+bool QORMfPartPropertiesObject::IsMaterialLost() const {
+  QORIMaterialSupport_var part = GetFather();
+  QORIPositionedMaterial_var lying = part ? qor::Take(part->GetMaterial()) : nullptr;
+  return lying && !QORIMaterialFeature_var(qor::Take(lying->GetMaterial()));
+}
+
 // Nothing leads here from the material, which may lie in another document. So whoever reads the mass has it compared.
 int QORMfPartPropertiesObject::IsUpToDate(QORIDomain_var) {
   QORICkeParm_var mass = Parameter(massKey);
-  if (!mass || !mass->Relations(QORICkeParm::Readers).Size()) return features::IsUpToDate(Record());
+  if (!mass || !mass->Relations(QORICkeParm::Readers).Size() || IsMaterialLost()) return features::IsUpToDate(Record());
   const double expected = GetDensity() * Value(Parameter(volumeKey));
   return features::IsUpToDate(Record(), std::abs(Value(mass) - expected) <= Rounding * expected);
 }
@@ -178,7 +190,7 @@ void QORMfPartPropertiesObject::ComputeProperties(double& density, double& volum
   density = GetDensity();
   mass = density * volume;
   SetVolume(volume);
-  SetMass(mass);
+  if (!IsMaterialLost()) SetMass(mass);
   SetWetArea(wetArea);
 
   QORMathPoint centre = properties->centreOfGravity();
