@@ -382,6 +382,9 @@ class Evaluation {
     auto way = [&] { return Way(problem, ties, dragged, wanted, drag.heading, place); };
     auto go = [&](bool swings) { swings&& MoveAlone(dragged, ties) ? way().Go() : way().GoFreely(); };
     if (HasRing(problem, ties)) {
+      // A ring that nothing holds just shifts along. Turned at once, it could fold to its other side.
+      const bool shifts = Length(wanted.GetRotation()) < Still && !AreHeld(ties);
+      if (shifts && GoAllTheWay(ties, dragged, wanted)) return;
       LetSwing(ties, dragged, wanted, drag.grip, true);
       return way().Go();
     }

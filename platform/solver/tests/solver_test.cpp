@@ -953,6 +953,31 @@ TEST(Solver, DraggedRingComesBackOnItsSide) {
   EXPECT_LE(folded, 2);
 }
 
+// A folding rule that nothing holds. Its second and third blade both lie on the first one, which makes a ring of them.
+// Drawn aside, the first one takes them along as they are.
+TEST(Solver, DraggedRingThatNothingHoldsGoesAlong) {
+  Session session;
+  std::vector<QORSolverSet*> blades;
+  std::vector<QORSolverNode*> ends;
+  for (int i = 0; i < 3; ++i) {
+    const Point middle(50 + 100 * i, 0, i ? 7.5 : 2.5);
+    blades.push_back(session.NewBody());
+    blades.back()->SetExtent(&middle.x, 61);
+    ends.push_back(session.AddPoint(blades.back(), {100.0 * i, 0, 5}));
+    if (!i) continue;
+    const Point joint(100 * i, 0, 5);
+    session.Tie(QORSolverCoincidence, session.AddLine(blades[i - 1], joint, Z), session.AddLine(blades[i], joint, Z));
+    session.Tie(QORSolverCoincidence, session.AddPlane(blades[0], joint, Z), session.AddPlane(blades[i], joint, Z));
+  }
+  QORSolverNode* node = blades[0];
+  QORSolverSession::SetDragOn(session.root, &node, 1);
+  const Point grip(50, 0, 5);
+  QORSolverSession::SetDragGrip(&grip.x);
+  DragBy(-10.0, 40.0, 0.0);
+  session.root->Evaluate(QORSolverSet::DragStep);
+  for (int i = 0; i < 3; ++i) EXPECT_TRUE(Near(solver::ElementOf(*ends[i]).point, {100.0 * i - 10, 40, 5}, 1e-6)) << i;
+}
+
 // A rod on two balls joins two levers. Drawn beside its way by its upper side, it does not roll over.
 TEST_F(SolverTest, DraggedRodDoesNotRoll) {
   auto *crank = session.NewBody(), *rocker = session.NewBody();
