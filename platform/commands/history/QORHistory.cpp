@@ -71,9 +71,8 @@ void QORHistory::Leave(const features::Document& document) {
 
 QORHistory::Documents QORHistory::GetDocuments() const {
   Documents documents = GetOpenDocuments();
-  for (auto* steps : {&Steps().done, &Steps().undone})
-    for (const Step& step : *steps)
-      if (step.maker == this) documents.insert(step.documents.begin(), step.documents.end());
+  for (const Step& step : Steps().done)
+    if (step.maker == this) documents.insert(step.documents.begin(), step.documents.end());
   return documents;
 }
 
@@ -188,9 +187,19 @@ void QORHistory::Close() {
   }
   joined = 0;
   if (current.empty()) return;
+  if (documents.empty()) return AddToLast(std::exchange(current, {}));
   EndRedo(documents, this);
   done.push_back({std::exchange(current, {}), documents, this, GetPlace()});
   SaveWithWindow(documents);
+}
+
+// What changed no document is no step, as an update that fails once more: it goes with what is undone next.
+void QORHistory::AddToLast(const Transactions& changes) {
+  auto& done = Steps().done;
+  const std::vector<std::size_t> chosen = Choose(done);
+  if (chosen.empty()) return Forget(changes);
+  Transactions& last = done[chosen.back()].changes;
+  last.insert(last.end(), changes.begin(), changes.end());
 }
 
 const void* QORHistory::GetPlace() const {

@@ -32,7 +32,7 @@ class QORHistory {
   void SetLocked(bool on) { locked = on; }
 
   // What the user works on here: the document of the window, that of the object worked in, and all that steps of this
-  // editor have changed.
+  // editor have changed. Once those are undone, work of others from before them is out of reach again.
   Documents GetDocuments() const;
   Documents GetOpenDocuments() const;  // without those that only steps have changed
 
@@ -79,6 +79,7 @@ class QORHistory {
   static void Leave(const features::Document&);
   static void EndRedo(const Documents& changed, const QORHistory* maker);
   void Gather();
+  void AddToLast(const Transactions&);
   const void* GetPlace() const;
   void SaveWithWindow(const Documents& changed) const;
   QORHistory* FindOtherAtWork(const Documents&) const;  // null: nobody has begun anything on them in another window

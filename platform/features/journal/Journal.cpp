@@ -63,8 +63,8 @@ struct Journal::Transaction {
   Documents GetDocuments() const {
     if (changed) return *changed;
     Documents documents;
-    for (auto& change : changes)
-      if (change->Touches()) documents.insert(change->feature->container->document);
+    for (auto& [document, content] : contents)  // an error that is only noted in memory changes none
+      if (document->content != content.before) documents.insert(document);
     for (const Participant& p : participants)
       if (!p.Face()->IsEmptyTransaction(p.number)) documents.insert(p.container->document);
     documents.erase(nullptr);
