@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "PartKernel/brep/QORMfBRepServices.h"
-#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
@@ -37,16 +37,26 @@ bool ComesAfter(const QORISpecObject_var& feature, const QORISpecObject_var& sel
          body->GetPosition(shape) > body->GetPosition(holder);
 }
 
+static int CountOn(const QORISpecObject_var& shape, QORReportSelect& edge) {
+  QORBrpScope* scope = QORMfBRepUtils::GetScope(shape);
+  std::unique_ptr<QORListValQORBaseUnknown_var> found;
+  if (scope) Flush(qor::Guard([&] { found.reset(edge.GetBrep(scope, scope->GetGraph())); }));
+  return found ? found->Size() : 0;
+}
+
 bool OnlyEnds(const QORISpecObject_var& feature, const QORISpecObject_var& selection) {
   QORIMfBRep_var picked = selection;
-  QORIGeometricalElement_var support = picked ? picked->GetSupport() : nullptr;
-  QORBrpScope* scope = support ? support->GetScope() : nullptr;
-  if (!scope) return false;
-  std::unique_ptr<QORListValQORBaseUnknown_var> found;
+  if (!picked) return false;
+  QORISpecObject_var shape;
+  std::unique_ptr<QORReportSelect> edge;
   Flush(qor::Guard([&] {  // several edges at once have no label
+    shape = picked->GetMasterSupport();
     std::unique_ptr<QORString> whole(BuildWholeLabel(picked->GetExtendedLabel()));
-    std::unique_ptr<QORReportSelect> edge(QORReportSelect::GetSelect(whole.get()));
-    if (!edge->IsImpactedBy(QORMfGetDiezele(feature))) found.reset(edge->GetBrep(scope, scope->GetGraph()));
+    edge.reset(QORReportSelect::GetSelect(whole.get()));
   }));
-  return found && found->Size() == 1;
+  if (!edge || edge->IsImpactedBy(QORMfGetDiezele(feature)) || CountOn(shape, *edge) != 1) return false;
+  // On earlier shapes there may have been others, which a chamfer or a pocket has used up since.
+  QORIShapeFeatureBody_var member = shape;
+  while (member && CountOn(member, *edge) <= 1) member = member->GetPreviousShape();
+  return !member;
 }

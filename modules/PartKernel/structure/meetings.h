@@ -9,6 +9,6 @@ QORISpecObject_var FindMeeting(const QORISpecObject_var& selection, const QORISp
 // keep telling of shapes that it once came after, and of their sketches; where it stands now, it does without them.
 bool ComesAfter(const QORISpecObject_var& feature, const QORISpecObject_var& selection);
 
-// Whether the feature does no more than end the edge that is selected. That is found without it, as long as it is the
-// only one between its faces.
+// Whether the feature does no more than end the edge that is selected. That is found without it, as long as it has
+// always been the only one between its faces.
 bool OnlyEnds(const QORISpecObject_var& feature, const QORISpecObject_var& selection);
