@@ -223,8 +223,10 @@ _SEQUENCE_octet PrdGetExternalContextName(const QORIProduct_var& product, int co
 
 // --- Updates ---
 
+// A damaged assembly may list something as its component that is no product.
 static QORISpecObject_var ContentOf(Feature& reference) {
-  return QORIProduct_var(QORBaseUnknown_var(&reference))->ContentOf(0);
+  QORIProduct_var product = QORBaseUnknown_var(&reference);
+  return product ? product->ContentOf(0) : nullptr;
 }
 
 static bool IsUpToDate(Feature& reference, std::set<Feature*>& asked) {

@@ -34,6 +34,7 @@ std::vector<double> PlacesIn(const Features& features) {
   std::vector<double> places;
   for (const QORIAProduct_var product : features)
     for (const QORIMovable_var component : product ? product->ListProducts() : QORListValQORBaseUnknown_var()) {
+      if (!component) continue;  // a damaged assembly lists something that is no product
       places.resize(places.size() + 12);
       component->WorldPlace().GetCoef(&places.back() - 11, 12);
     }

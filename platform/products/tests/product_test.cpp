@@ -16,6 +16,7 @@
 #include "features/QORIPathAccess.h"
 #include "features/QORIPersistent.h"
 #include "features/QORIProperty.h"
+#include "features/QORISpecAttribute.h"
 #include "features/QORISpecObject.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
@@ -366,6 +367,15 @@ TEST_F(ProductTest, FilesThatContainThemselvesAreRefused) {
   EXPECT_EQ(open(car), "") << "only the wheel is missing";
   EXPECT_EQ(Below(VMKGiveDocRootProduct(documents.back())).Size(), 1);
   EXPECT_EQ(PrdListMissingFiles(documents.back()), std::vector{std::filesystem::canonical(wheel).string()});
+}
+
+// A damaged file may list anything as a component.
+TEST_F(CarTest, UpdatesPassOverWhatIsNoProduct) {
+  QORIConnector_var connector = rear->MakeConnector(NewPart("Lever")->ContentOf(0), nullptr);
+  const int count = PrdListForUpdate(car).Size();
+  QORISpecObject_var(car)->GetAttribute("Components")->SetSpecObject(connector, 3);
+  EXPECT_GE(PrdListForUpdate(car).Size(), count);
+  PrdIsUpToDate(car);
 }
 
 TEST_F(CarTest, PropertiesBelongToTheReferenceExceptTheLook) {
