@@ -52,6 +52,10 @@ bool IsViolated(const QORICst_var& constraint) {
   return status != CstStatus_True && status != CstStatus_False_Broken;
 }
 
+bool Turns(const QORMathTransformation& motion) {
+  return !products::IsSamePlace(QORMathTransformation(motion.GetMatrix(), {}), {});
+}
+
 // Who stands on others, while constraints are solved: one body with these. Components that constraints have yet to move
 // against each other are no body.
 class Carried {
@@ -59,6 +63,8 @@ class Carried {
   Carried(Feature& reference, const QORListValQORBaseUnknown_var& constraints) {
     const neighbours::Standing standing(reference);
     for (Feature* component : products::ComponentsOf(reference)) {
+      if (const products::DrawnOn* on = standing.FindOnlySource(component))
+        drawn.push_back({component, on->component, on->place});
       const std::vector<Feature*> found = standing.ListCarriers(component);
       if (found.empty()) continue;
       QORListValQORBaseUnknown_var body;
@@ -81,19 +87,20 @@ class Carried {
     return std::ranges::any_of(Current(), [&](const auto& one) { return one.first == component; });
   }
 
-  // Who stands on one that was turned goes along as it is: else its drawing would turn, wherever else it is used. Where
-  // others only shift, the drawing follows them. True: somebody went along.
-  static bool TurnAlong(const std::map<Feature*, QORMathTransformation>& before) {
+  // Who stands on one that constraints turned goes where it stands to that as it was drawn: else its drawing would
+  // turn, wherever else it is used. Where others only shift, the drawing follows them. True: somebody went.
+  bool KeepDrawings(const std::map<Feature*, QORMathTransformation>& before) const {
     bool any = false;
+    const auto motionOf = [&](const QORBaseUnknown_var& one) {
+      Feature* record = products::RecordOf(one);
+      return products::OwnPlace(*record) * before.at(record).Inverse();
+    };
     for (bool goesOn = true; std::exchange(goesOn, false);)
-      for (const auto& [component, carriers] : Current()) {
-        if (carriers.Size() != 1) continue;
-        const auto motionOf = [&](const QORBaseUnknown_var& one) {
-          Feature* record = products::RecordOf(one);
-          return products::OwnPlace(*record) * before.at(record).Inverse();
-        };
-        const QORMathTransformation motion = motionOf(carriers[1]);
-        if (products::IsSamePlace(QORMathTransformation(motion.GetMatrix(), {}), {})) continue;
+      for (const auto& [component, source, place] : drawn) {
+        const QORMathTransformation motion = motionOf(source);
+        if (!Turns(motion)) continue;
+        const QORMathTransformation way = motion * place * products::OwnPlace(*component).Inverse();
+        if (!Turns(way)) continue;
         QORListValQORBaseUnknown_var body;
         AddTied(body, {component});
         auto stays = [&](const QORBaseUnknown_var& one) {
@@ -101,7 +108,7 @@ class Carried {
         };
         if (std::ranges::any_of(body, stays)) continue;
         for (const QORBaseUnknown_var& one : body)
-          QORIMovable_var(one)->PutAt(motion * before.at(products::RecordOf(one)), nullptr, 0);
+          QORIMovable_var(one)->PutAt(way * products::OwnPlace(*products::RecordOf(one)), nullptr, 0);
         goesOn = any = true;
       }
     return any;
@@ -137,13 +144,34 @@ class Carried {
     }
   }
 
+  struct Drawn {
+    Feature *component, *source;
+    QORMathTransformation place;  // as it was drawn on the source, where that stood before
+  };
+
   All all;
+  std::vector<Drawn> drawn;
 };
 
 Feature* ComponentIn(const Feature& reference, Feature& product) {
   Feature* step = &product;
   while (step->father != &reference) step = products::FatherOf(*step);
   return step;
+}
+
+// Constraints join a part to the one that it is drawn on, and somebody turned it against that as far as they leave it
+// free. It goes back, for its drawing must not turn in it.
+std::vector<products::DrawnElsewhere> ListTurnedAway(Feature& reference) {
+  std::vector<products::DrawnElsewhere> turned;
+  const neighbours::Standing standing(reference);
+  for (Feature* component : products::ComponentsOf(reference)) {
+    const products::DrawnOn* on = standing.FindOnlySource(component);
+    if (on && standing.AreJoined(component, on->component) &&
+        Turns(on->place * products::OwnPlace(*component).Inverse()) &&
+        !IsFixedComponent(QORBaseUnknown_var(component)) && !kinematics::ListTiedTo(component).Size())
+      turned.push_back({component, on->component, on->connector, on->place});
+  }
+  return turned;
 }
 
 // What stands on others that moved in this copy of their assembly, and can go where these lie as drawn: nothing else
@@ -153,7 +181,7 @@ std::vector<products::DrawnElsewhere> ListToFollow(Feature& reference) {
   std::map<Feature*, std::vector<products::DrawnElsewhere>> drawn;
   for (const auto& one : products::ListDrawnElsewhere(reference))
     if (one.part->father == &reference && !products::IsDrawnHere(*one.part)) drawn[one.part].push_back(one);
-  std::vector<products::DrawnElsewhere> following;
+  std::vector<products::DrawnElsewhere> following = ListTurnedAway(reference);
   if (drawn.empty()) return following;
   const std::vector<AsmTie> ties = neighbours::ListInForce(reference);
   for (auto& [part, all] : drawn) {
@@ -275,7 +303,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     const std::uint64_t now = features::Session::Get().changes;
     for (const QORISpecObject_var constraint : concerned) constraint->Update(domain);
     solved = now;
-    if (!carried || !rounds || !Carried::TurnAlong(places)) return;
+    if (!carried || !rounds || !carried->KeepDrawings(places)) return;
     carried.reset();
     SolveChanged(domain, rounds - 1);  // constraints may hold others to what went along
   }

@@ -193,8 +193,24 @@ std::vector<Feature*> Standing::ListCarriers(Feature* component) const {
   std::vector<Feature*> carriers;
   auto known = drawn.find(component);
   if (known == drawn.end()) return carriers;
-  for (const auto& [connector, source] : known->second)
-    if (!AreTied(component, source, ties) && !std::ranges::count(carriers, source)) carriers.push_back(source);
+  for (const products::DrawnOn& one : known->second)
+    if (!AreTied(component, one.component, ties) && !std::ranges::count(carriers, one.component))
+      carriers.push_back(one.component);
   return carriers;
+}
+
+const products::DrawnOn* Standing::FindOnlySource(Feature* component) const {
+  auto known = drawn.find(component);
+  if (known == drawn.end()) return nullptr;
+  for (bool areJoined : {false, true}) {
+    const products::DrawnOn* first = nullptr;
+    for (const products::DrawnOn& one : known->second) {
+      if (!one.component || AreJoined(component, one.component) != areJoined) continue;
+      if (first && first->component != one.component) return nullptr;
+      if (!first) first = &one;
+    }
+    if (first) return first;
+  }
+  return nullptr;
 }
 }  // namespace neighbours

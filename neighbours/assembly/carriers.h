@@ -41,6 +41,14 @@ class Standing {
   // constraints join to the component.
   std::vector<products::Feature*> ListCarriers(products::Feature* component) const;
 
+  // What the component stands on when that is one beside it alone. Those that constraints join to it count only when
+  // there are no others.
+  const products::DrawnOn* FindOnlySource(products::Feature* component) const;
+
+  bool AreJoined(const products::Feature* one, const products::Feature* other) const {
+    return AreTied(one, other, ties);
+  }
+
  private:
   std::map<products::Feature*, std::vector<products::DrawnOn>> drawn;
   std::vector<AsmTie> ties;  // in force; empty when nothing is drawn on others

@@ -134,7 +134,7 @@ TEST_F(Scenario, TellsWhatIsWrong) {
   EXPECT_EQ(model.container->ListMembers("QORISketch").Size(), 1);
 }
 
-// A knob holds the lid on which it was drawn: each update lifts both.
+// A knob holds the lid on which it was drawn: each pass would lift both. The refused update leaves its shape as it was.
 TEST_F(Scenario, AnUpdateEndsWherePartsHoldWhatTheyStandOn) {
   EXPECT_EQ(Play(R"(
 setting SelectSettings SelectLink 1
@@ -161,7 +161,7 @@ setting SelectSettings SelectLink 0
 )"),
             "");
   EXPECT_NE(Play("start UpdateProduct").find("each update moves them further: Knob"), std::string::npos) << log.str();
-  EXPECT_EQ(Play("expect headers UpdateProduct available"), "");
+  EXPECT_EQ(Play("expect headers UpdateProduct available\nexpect box Case\\Knob.1\\Knob \"45 25 10 55 35 16\""), "");
 }
 
 TEST_F(Scenario, AWrongFileIsTold) {

@@ -243,7 +243,8 @@ std::vector<DrawnOn> ListLyingAsDrawn(Feature& component) {
       if (IsAmong(own, source)) continue;
       const Feature* drawnOn = StepIn(*component.father, *source.connector);
       for (const auto& [beside, shown] : others)
-        if (beside != drawnOn && IsAmong(shown, source)) found.push_back({source.connector, beside});
+        if (beside != drawnOn && IsAmong(shown, source))
+          found.push_back({source.connector, beside, OwnPlace(component)});
     }
   return found;
 }
@@ -255,15 +256,25 @@ static bool IsFromContext(const features::Link* link) {
 
 bool IsDrawnHere(const Feature& component) { return std::ranges::any_of(component.pointing, IsFromContext); }
 
+// The shape of the part is as it was when its input was built.
+static QORMathTransformation PlaceAsDrawn(Feature& component, Feature& input, Feature& source) {
+  Feature* part = ReadPath(*input.father);
+  if (!part || !features::Size(input, Attribute().place)) return OwnPlace(component);
+  Feature* shown = part;
+  while (&Behind(*shown) != &component) shown = FatherOf(*shown);
+  const QORMathTransformation place = WorldPlace(*shown), back = WorldPlace(*part).Inverse();
+  return OwnPlace(component) * place.Inverse() * WorldPlace(source) * OwnPlace(input).Inverse() * back * place;
+}
+
 std::vector<DrawnOn> ListDrawnOn(Feature& component) {
   std::vector<DrawnOn> sources;
   for (features::Link* link : std::vector(component.pointing)) {
     if (!IsFromContext(link)) continue;
     for (Feature* input : features::Components(*link->owner))
-      if (Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
-          connector && ReadPath(*connector))
-        if (Feature* source = StepIn(*component.father, *connector); source != &component)
-          sources.push_back({connector, source});
+      if (Feature* connector = features::ReadExternal(*input, Attribute().connector, 0))
+        if (Feature* taken = ReadPath(*connector))
+          if (Feature* source = StepIn(*component.father, *connector); source != &component)
+            sources.push_back({connector, source, PlaceAsDrawn(component, *input, *taken)});
   }
   return sources.empty() ? ListLyingAsDrawn(component) : sources;
 }

@@ -66,6 +66,7 @@ void ForEachSource(Feature& reference, const std::function<void(Feature& input, 
 // reference that holds them. In other assemblies than where it was drawn, those that stand to it as they did there.
 struct DrawnOn {
   Feature *connector, *component;  // the way to what was taken, and whose that is here
+  QORMathTransformation place;     // where the one that was drawn would stand to that as it was drawn
 };
 
 std::vector<DrawnOn> ListDrawnOn(Feature& component);

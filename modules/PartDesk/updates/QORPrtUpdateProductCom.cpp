@@ -1,6 +1,7 @@
-// Update of a product: its parts follow their sources, then the constraints move its components. What was drawn on one
-// that moved is behind again, so this goes on until all is at rest. What fails in a part is told as in that part's own
-// window, and keeps nobody else from being updated. One panel lists the imports of all of them that cannot follow.
+// Update of a product: its components go where they belong, its parts follow their sources, then the constraints move
+// the components. What was drawn on one that moved is behind again, so this goes on until all is at rest. What fails in
+// a part is told as in that part's own window, and keeps nobody else from being updated. One panel lists the imports of
+// all of them that cannot follow.
 #include <cmath>
 
 #include "NumKit/QORMathTransformation.h"
@@ -10,6 +11,7 @@
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/history/all_or_nothing.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
@@ -81,16 +83,45 @@ class QORPrtUpdateProductCom : public QORCommand {
   }
 
  private:
-  // Where each stands on the one before, a change takes as many passes as there are parts.
+  // What somebody moved out of its constraints comes back first: else whatever is drawn on it would follow it there.
+  // What fails with the shapes as they are is tried again with those to come.
+  static void SettlePlaces(const Features& features) {
+    for (const QORISpecObject_var& feature : features)
+      if (!QORIPrtPart_var(feature) && !feature->IsUpToDate(nullptr)) Flush(UpdateAssembly(feature));
+  }
+
+  static QORError* UpdateAssembly(const QORISpecObject_var& feature) {
+    QORError* error = qor::Guard([&] { feature->Update(nullptr); });
+    if (!error) JournalUpdate(feature, QORBaseUnknown_var(QORAsmGetUIActivePrd()));
+    return error;
+  }
+
+  // Parts that never come to rest stay as they were, and the others are updated without them.
   QORError* UpdateAll(const Features& features) {
     QORMMUILinkStatusPanel::Together together;
+    QORError* failure = nullptr;
+    Features restless, others;
+    QORError* refusal = qor::AllOrNothing([&] {
+      SettlePlaces(features);
+      failure = UpdateToRest(features, restless);
+    });
+    if (!refusal) return failure;
+    for (const QORISpecObject_var& feature : features)
+      if (!QORIPrtPart_var(feature) || !restless.Locate(feature)) others.Append(feature);
+    if (others.Size() < features.Size()) Flush(UpdateAll(others));
+    return refusal;
+  }
+
+  // Where each stands on the one before, a change takes as many passes as there are parts.
+  QORError* UpdateToRest(const Features& features, Features& restless) {
     for (int pass = 0; pass <= features.Size(); ++pass) {
       const std::vector<double> places = PlacesIn(features);
       QORError* error = UpdateOnce(features);
       if (AreSamePlaces(places, PlacesIn(features)) || !ListBehind(features).Size()) return error;
       Flush(error);
     }
-    return NewLoopError(ListBehind(features));
+    restless = ListBehind(features);
+    qor::Raise(NewLoopError(restless));
   }
 
   // Answers the first failure of constraints.
@@ -103,8 +134,7 @@ class QORPrtUpdateProductCom : public QORCommand {
         parts.AppendOnce(feature);
         continue;
       }
-      QORError* error = qor::Guard([&] { feature->Update(nullptr); });
-      if (!error) JournalUpdate(feature, QORBaseUnknown_var(QORAsmGetUIActivePrd()));
+      QORError* error = UpdateAssembly(feature);
       if (first) Flush(error);
       if (!first) first = error;
     }
