@@ -25,6 +25,8 @@
 namespace {
 using Features = QORListValQORISpecObject_var;
 
+bool IsPart(const QORISpecObject_var& feature) { return bool(QORIPrtPart_var(feature)); }
+
 Features ListBehind(const Features& features) {
   Features behind;
   for (const QORISpecObject_var& feature : features)
@@ -48,11 +50,17 @@ bool AreSamePlaces(const std::vector<double>& a, const std::vector<double>& b) {
   return std::ranges::equal(a, b, [](double x, double y) { return std::abs(x - y) < 1e-9; });
 }
 
+bool HaveTurned(const std::vector<double>& before, const std::vector<double>& after) {
+  for (std::size_t i = 0; i < after.size(); ++i)
+    if (i % 12 < 9 && std::abs(after[i] - before[i]) > 1e-9) return true;
+  return false;
+}
+
 // The parts stand on each other in a ring, or do not fit between what they are drawn on and what holds them.
 QORError* NewLoopError(const Features& behind) {
   QORUnicodeString names;
   for (const QORISpecObject_var& feature : behind)
-    if (QORIPrtPart_var(feature)) names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(feature);
+    if (IsPart(feature)) names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(feature);
   auto* error = new QORInputError("Update.Loop", "PartDesk");
   error->SetNLSParameters(1, &names);
   return error;
@@ -62,7 +70,7 @@ QORError* NewLoopError(const Features& behind) {
 void TellHoldingNothing(const Features& features) {
   QORUnicodeString names;
   for (const QORISpecObject_var& feature : features) {
-    QORIBloc_var assembly = QORIPrtPart_var(feature) ? QORISpecObject_var() : feature;
+    QORIBloc_var assembly = IsPart(feature) ? QORISpecObject_var() : feature;
     for (const QORICst_var constraint : assembly ? assembly->ListCsts() : QORListValQORBaseUnknown_var())
       if (constraint && !qor::IsInactive(constraint) && constraint->ReadStatus() == CstStatus_False_Broken)
         names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(constraint);
@@ -83,17 +91,25 @@ class QORPrtUpdateProductCom : public QORCommand {
   }
 
  private:
-  // What somebody moved out of its constraints comes back first: else whatever is drawn on it would follow it there.
-  // What fails with the shapes as they are is tried again with those to come.
-  static void SettlePlaces(const Features& features) {
-    for (const QORISpecObject_var& feature : features)
-      if (!QORIPrtPart_var(feature) && !feature->IsUpToDate(nullptr)) Flush(UpdateAssembly(feature));
+  // What somebody turned out of its constraints comes back first: else whatever is drawn on it would turn in its own
+  // part. Where components only shift, drawings follow them, so that waits. What fails with the shapes as they are is
+  // tried again with those to come.
+  static void TurnBack(const Features& features) {
+    const Features behind = ListBehind(features);
+    if (std::ranges::none_of(behind, IsPart)) return;
+    for (const QORISpecObject_var& assembly : behind) {
+      if (IsPart(assembly)) continue;
+      Flush(qor::AllOrNothing([&] {
+        const std::vector<double> places = PlacesIn({assembly});
+        assembly->Update(nullptr);
+        if (!HaveTurned(places, PlacesIn({assembly}))) qor::Raise(new QORInputError);
+        JournalAssembly(assembly);
+      }));
+    }
   }
 
-  static QORError* UpdateAssembly(const QORISpecObject_var& feature) {
-    QORError* error = qor::Guard([&] { feature->Update(nullptr); });
-    if (!error) JournalUpdate(feature, QORBaseUnknown_var(QORAsmGetUIActivePrd()));
-    return error;
+  static void JournalAssembly(const QORISpecObject_var& assembly) {
+    JournalUpdate(assembly, QORBaseUnknown_var(QORAsmGetUIActivePrd()));
   }
 
   // Parts that never come to rest stay as they were, and the others are updated without them.
@@ -102,12 +118,12 @@ class QORPrtUpdateProductCom : public QORCommand {
     QORError* failure = nullptr;
     Features restless, others;
     QORError* refusal = qor::AllOrNothing([&] {
-      SettlePlaces(features);
+      TurnBack(features);
       failure = UpdateToRest(features, restless);
     });
     if (!refusal) return failure;
     for (const QORISpecObject_var& feature : features)
-      if (!QORIPrtPart_var(feature) || !restless.Locate(feature)) others.Append(feature);
+      if (!IsPart(feature) || !restless.Locate(feature)) others.Append(feature);
     if (others.Size() < features.Size()) Flush(UpdateAll(others));
     return refusal;
   }
@@ -129,12 +145,13 @@ class QORPrtUpdateProductCom : public QORCommand {
     QORError* first = nullptr;
     for (const QORISpecObject_var& feature : features) {
       if (feature->IsUpToDate(nullptr)) continue;
-      if (QORIPrtPart_var(feature)) {
+      if (IsPart(feature)) {
         UpdateFeature(feature);
         parts.AppendOnce(feature);
         continue;
       }
-      QORError* error = UpdateAssembly(feature);
+      QORError* error = qor::Guard([&] { feature->Update(nullptr); });
+      if (!error) JournalAssembly(feature);
       if (first) Flush(error);
       if (!first) first = error;
     }
