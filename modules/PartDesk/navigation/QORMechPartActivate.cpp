@@ -147,7 +147,7 @@ void LeaveSketch(const QORISketch_var& sketch) {
     UpdateFeature(IsUpdateAutomatic() ? part : QORISpecObject_var(sketch));
     if (bloc && bloc->IsFixed() == ForNextUpdate) Unmark(bloc);
   }
-  qor::CurrentCommands().GetHistory().CloseVisit(sketch);
+  qor::CurrentCommands().GetHistory().CloseVisit(sketch, [sketch] { LeaveSketch(sketch); });
   QORMMUICmdHeaderManager::Follow(part);
 }
 

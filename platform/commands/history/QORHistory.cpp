@@ -239,10 +239,11 @@ void QORHistory::Join(int first) { joined = joined ? std::min(joined, first) : f
 // Whoever is still there in another window has what he did so far behind him, too. Where nobody did anything, it
 // follows from the last step, or from what was cancelled since somebody built something from it. The step stays that of
 // whoever did the work.
-void QORHistory::CloseVisit(const QORBaseUnknown_var& place) {
+void QORHistory::CloseVisit(const QORBaseUnknown_var& place, const std::function<void()>& leave) {
   if (commands.HasStateCommands()) return;
   Gather();
   const void* left = place->GetImpl();
+  JoinUndone(left, leave);
   const Documents documents = Journal::Get().DocumentsOf(current);
   const bool isSettled = !FindOtherAtWork(documents);
   bool isOnlyBuilt = Journal::Get().IsOnlyBuilt(current);
@@ -257,13 +258,30 @@ void QORHistory::CloseVisit(const QORBaseUnknown_var& place) {
     GiveBack(step->changes);
     step = done.erase(step);
   }
-  for (auto* steps : {&done, &Steps().undone})
-    for (Step& step : *steps)
-      if (step.place == left) step.place = nullptr;
+  for (Step& step : done)
+    if (step.place == left) step.place = nullptr;
   if (current.empty()) return;
   Close();
   done.back().maker = maker;
   done.back().place = nullptr;  // he may be in another sketch already
+}
+
+// Makes one step of what was undone in a place that people leave. What other windows did to the same documents since
+// belongs to it, as that may be built from it.
+void QORHistory::JoinUndone(const void* place, const std::function<void()>& leave) {
+  auto& undone = Steps().undone;
+  auto visit = std::ranges::find(undone.rbegin(), undone.rend(), place, &Step::place);
+  if (visit == undone.rend()) return;
+  visit->leave = leave;
+  for (auto step = visit + 1; step != undone.rend(); ++step) {
+    if (!Meet(step->documents, visit->documents)) continue;
+    std::ranges::move(step->changes, std::back_inserter(visit->changes));
+    step->changes.clear();
+    visit->documents.merge(step->documents);
+    visit->ground.merge(step->ground);
+  }
+  std::ranges::sort(visit->changes);
+  std::erase_if(undone, [](const Step& step) { return step.changes.empty(); });
 }
 
 void QORHistory::TakeBack(const Transactions& changes) {
@@ -371,10 +389,14 @@ void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*tur
   const QORBaseUnknown_var inner = FindInnerPlace(editor);
   const bool isEarlier = inner && from[chosen.front()].place != GetPlace();
   const QORUnicodeString name = qor::AliasOf(inner);
+  std::vector<std::function<void()>> leaves;  // of places that people left before anything was built from the step
   for (std::size_t at : chosen | std::views::reverse) {
     Step step = std::move(from[at]);
     from.erase(from.begin() + at);
     step.ground.clear();
+    auto isThere = [&](const QORHistory* history) { return history->GetPlace() == step.place; };
+    if (auto leave = std::exchange(step.leave, nullptr); leave && std::ranges::none_of(Steps().histories, isThere))
+      leaves.push_back(leave);
     if (turn == TurnBack)
       for (auto* document : step.documents) AddWithSources(*document, step.ground);
     turn(step.changes);
@@ -383,6 +405,7 @@ void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*tur
   if (isEarlier) Tell(turn == TurnBack ? "UndoneOutside" : "RedoneOutside", name);
   TellOfOthers(turn == TurnBack ? "UndoneToo" : "RedoneToo", others);
   Open();
+  for (const auto& leave : leaves) leave();
 }
 
 int QORHistory::Undo() {

@@ -2,6 +2,7 @@
 // What the user can take back in an editor, one step for each of his actions. Steps of all editors stand in one order,
 // and each knows the documents that it changed: who works on a document takes back what was done to it last, wherever
 // that was, and nothing goes from below newer work.
+#include <functional>
 #include <set>
 #include <vector>
 
@@ -52,8 +53,9 @@ class QORHistory {
   void Close();                        // what is under way becomes a step, unless a state command keeps it
   void StandBeside();                  // what this turn changes is no work of a state command that only waits yet
   void Join(int first);                // with everything since that transaction
-  // What follows from leaving a place is one step with all that was done there, in whatever window.
-  void CloseVisit(const QORBaseUnknown_var& place);
+  // What follows from leaving a place is one step with all that was done there, in whatever window. What was undone
+  // there is one as well: who does it again from elsewhere leaves the place once more.
+  void CloseVisit(const QORBaseUnknown_var& place, const std::function<void()>& leave);
 
   // Undoes for good. Changes by the construction of a newcomer are spared: they are newer, and stay.
   void TakeBack(const Transactions&);
@@ -69,15 +71,17 @@ class QORHistory {
   struct Step {
     Transactions changes;
     Documents documents;
-    const QORHistory* maker;  // null once its editor has closed
-    const void* place;        // what the user worked in; null once what follows from that is done
-    Documents ground = {};    // of an undone one: what it was made on, its documents and all that they read
+    const QORHistory* maker;           // null once its editor has closed
+    const void* place;                 // what the user worked in; null once what follows from that is done
+    Documents ground = {};             // of an undone one: what it was made on, its documents and all that they read
+    std::function<void()> leave = {};  // leaves its place again; set when it was undone before people left
   };
 
   struct Order;
   static Order& Steps();
   static void Leave(const features::Document&);
   static void EndRedo(const Documents& changed, const QORHistory* maker);
+  static void JoinUndone(const void* place, const std::function<void()>& leave);
   void Gather();
   void AddToLast(const Transactions&);
   const void* GetPlace() const;
