@@ -36,8 +36,9 @@ class QORPrdProductCCP : public ObjectCCP_SPEC {
   }
 
   // Into this product.
-  Objects Paste(const Objects& objects, Objects*, QORFormat* format) override {
+  Objects Paste(const Objects& objects, Objects* targets, QORFormat* format) override {
     Objects here{qor::PathOf(GetImpl())};
+    if (targets) here.Append(*targets);
     QORICutAndPastable_var container = QORISpecObject_var(GetImpl())->GetFeatContainer();
     return container->Paste(objects, &here, format);
   }
@@ -50,6 +51,9 @@ class QORPrdProductCCP : public ObjectCCP_SPEC {
     QORMathTransformation place = OwnPlace(component);
     return isKnown ? WorldPlace(product).Inverse() * copied.placeOfFather * place : place;
   }
+
+  // Whether the component was copied from there.
+  static bool IsCopyOf(Feature& component, Feature& product) { return Of(component).original == &Behind(product); }
 
   // What belonged to a component that was cut follows it to where it is pasted first, as when it is dragged there.
   static void LeadOver(Feature& component, const QORIProduct_var& pasted) {
@@ -101,11 +105,12 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
     return ImplementationCCP_SPEC::BoundaryRemove(boundary, &components, format);
   }
 
-  // Components go into the product that the first target leads to, or into the nearest one above that may hold them:
-  // what was copied is often still selected.
+  // Each component goes beside its original where that is a target: what was copied is often still selected. Else it
+  // goes into the product that the first target leads to, or into the nearest one above that may hold it.
   Objects Paste(const Objects& objects, Objects* targets, QORFormat* format) override {
-    QORPathElement_var path = targets ? targets->First() : nullptr;
-    Feature* target = path ? RecordOf(qor::Take(path->Search(QORIProduct::ClassId()))) : nullptr;
+    std::vector<Feature*> products;
+    for (const QORPathElement_var path : targets ? *targets : Objects())
+      products.push_back(path ? RecordOf(qor::Take(path->Search(QORIProduct::ClassId()))) : nullptr);
     Objects others, pasted;
     QORBaseUnknown_Associations made;
     for (const auto& object : objects) {
@@ -115,7 +120,7 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
         others.Append(object);
         continue;
       }
-      QORIProduct_var copy = PasteAt(target, *component);
+      QORIProduct_var copy = PasteAt(TargetOf(*component, products), *component);
       pasted.Append(copy);
       made.AddAssociation(object, copy);
       QORPrdProductCCP::LeadOver(*component, copy);
@@ -131,6 +136,12 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
     auto* error = new QORInputError(reason, "QORProductClipboard");
     error->SetNLSParameters(1, &name);
     qor::Raise(error);
+  }
+
+  static Feature* TargetOf(Feature& component, const std::vector<Feature*>& targets) {
+    for (Feature* target : targets)
+      if (target && QORPrdProductCCP::IsCopyOf(component, *target)) return FatherOf(*target);
+    return targets.empty() ? nullptr : targets.front();
   }
 
   static QORIProduct_var PasteAt(Feature* target, Feature& component) {

@@ -317,10 +317,27 @@ bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b)
   return std::equal(first, first + 12, second, [](double x, double y) { return std::abs(x - y) < Tolerance; });
 }
 
+bool IsDrawnOn(const Feature& connector) {
+  return std::ranges::any_of(connector.pointing, [](const features::Link* link) {
+    return link->owner->IsAKindOf("PRDCONTEXTINPUT") && !link->owner->IsNull();
+  });
+}
+
+// By constraints.
+static bool IsHeld(const Feature& component) {
+  return std::ranges::any_of(component.pointing, [](const features::Link* link) {
+    return link->slot == Attribute().path && !link->owner->IsNull() && link->owner->IsAKindOf("CONNECTOR") &&
+           !IsDrawnOn(*link->owner);
+  });
+}
+
+// What takes the place of a deleted one has no other place. Once constraints hold it, they can put it anywhere: then
+// the part stays as it was drawn.
 std::optional<QORMathTransformation> PlaceInContext(Feature& context) {
   if (Feature* part = ReadPath(context)) return WorldPlace(*part);
   Feature* standIn = ReadPath(context, Attribute().standIn);
   if (!standIn || !Holds(ReferenceOf(*standIn), *context.father)) return {};
+  if (!features::Size(context, Attribute().place) && IsHeld(Behind(*standIn))) return {};
   return WorldPlace(*standIn) * OwnPlace(context);
 }
 
@@ -328,6 +345,15 @@ static Feature* FindIn(Feature& product, Feature& reference) {
   if (&ReferenceOf(product) == &reference) return &product;
   for (Feature* below : Below(product))
     if (Feature* found = FindIn(*below, reference)) return found;
+  return nullptr;
+}
+
+// The same part at the same place, such as a copy that nobody has moved.
+static Feature* FindTwin(Feature& product, Feature& reference, const QORMathTransformation& place, Feature& leaving) {
+  if (&Behind(product) == &leaving) return nullptr;
+  if (&ReferenceOf(product) == &reference) return IsSamePlace(WorldPlace(product), place) ? &product : nullptr;
+  for (Feature* below : Below(product))
+    if (Feature* found = FindTwin(*below, reference, place, leaving)) return found;
   return nullptr;
 }
 
@@ -339,12 +365,15 @@ void FindStandIns(Feature& component, const std::function<std::vector<Feature*>(
     Feature* part = ReadPath(*context, link->slot);
     const std::optional<QORMathTransformation> place = PlaceInContext(*context);
     if (!part || !place) continue;
-    Feature *standIn = &RootOf(*part), *father = part;
+    Feature *standIn = nullptr, *father = part;
     while (&ReferenceOf(*father) != component.father) father = FatherOf(*father);
     for (Feature* beside : listHeldAlike(component))
       if (Feature* other = FindIn(*FindBelow(*father, *beside), *context->father)) standIn = other;
+    Feature* twin = standIn ? nullptr : FindTwin(RootOf(*part), *context->father, *place, component);
+    if (!standIn) standIn = twin ? twin : &RootOf(*part);
     WritePath(*context, *standIn, Attribute().standIn);
     SetOwnPlace(*context, WorldPlace(*standIn).Inverse() * *place);
+    if (twin) features::Clear(*context, Attribute().place);
   }
 }
 

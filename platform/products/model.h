@@ -91,11 +91,14 @@ void SetOwnPlace(Feature& product, const QORMathTransformation&);
 bool NoteDragged(Feature& component);
 bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b);  // but for rounding
 
+bool IsDrawnOn(const Feature& connector);  // else a constraint holds what it leads to
+
 // Where the part stands in the assembly of a context. Of a component that was deleted, where it would stand by now;
 // none when the assembly no longer shows the part.
 std::optional<QORMathTransformation> PlaceInContext(Feature& context);
-// Both before a component is deleted. It would have gone with those that constraints hold to the same as it, and stayed
-// where there are none. An assembly around the one where people do that is not changed by it.
+// Both before a component is deleted. It would have gone with those that constraints hold to the same as it, or else
+// with the same part at the same place, and stayed where there are none. An assembly around the one where people do
+// that is not changed by it.
 void FindStandIns(Feature& component, const std::function<std::vector<Feature*>(Feature&)>& listHeldAlike);
 void NoteDeletion(Feature& component, const features::Document* edited);
 // One that was deleted, with the same part at the same place: what was drawn on it is drawn on this component from now

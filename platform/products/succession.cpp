@@ -56,12 +56,6 @@ Feature* FindEnd(const Step& step, Feature& component) {
   return end;
 }
 
-bool IsDrawnOn(const Feature& connector) {
-  return std::ranges::any_of(connector.pointing, [](const features::Link* link) {
-    return link->owner->IsAKindOf("PRDCONTEXTINPUT") && !link->owner->IsNull();
-  });
-}
-
 // Constraints are not moved, nor are their connectors.
 bool Follows(const Feature& way) {
   return !way.IsNull() && (way.IsAKindOf("CONNECTOR") ? IsDrawnOn(way) : way.IsAKindOf("PRDCONTEXT"));
