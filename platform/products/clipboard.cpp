@@ -53,11 +53,13 @@ class QORPrdProductCCP : public ObjectCCP_SPEC {
   }
 
   // Whether the component was copied from there.
-  static bool IsCopyOf(Feature& component, Feature& product) { return Of(component).original == &Behind(product); }
+  static bool IsCopyOf(Feature& component, Feature& product) {
+    return qor::OriginalOf(&component) == QORBaseUnknown_var(&Behind(product));
+  }
 
   // What belonged to a component that was cut follows it to where it is pasted first, as when it is dragged there.
   static void LeadOver(Feature& component, const QORIProduct_var& pasted) {
-    Feature* original = Of(component).original;
+    auto* original = dynamic_cast<Feature*>(qor::OriginalOf(&component).Get());
     if (!original || !original->IsNull()) return;
     if (QORISuccession_var belongings = &*original->container) belongings->LeadOver({original}, {pasted});
   }
@@ -77,7 +79,7 @@ class QORPrdProductCCP : public ObjectCCP_SPEC {
     placeOfFather = WorldPlace(*above);
   }
 
-  features::Ref<Feature> original, root, father;  // what this is a copy of, and where that stood
+  features::Ref<Feature> root, father;  // where the original stood
   QORMathTransformation placeOfFather;
 };
 QOR_REGISTER(QORPrdProductCCP, DataExtension, "QORProductStructure1", "ASMPRODUCT")

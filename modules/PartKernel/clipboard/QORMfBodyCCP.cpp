@@ -169,9 +169,12 @@ void QORMfBodyCCP::FinishImport(const QORIPrtContCCPManagement_var& pastes) cons
 
 // --- The place of what is pasted ---
 
-// Beside the element that people point at, or in the set or part that they point at. Bodies never lie in bodies.
-static QORISpecObject_var FatherFrom(QORPathElement* path, const QORISpecObject_var& body) {
+// Beside the original or the element that people point at, or in the set or part that they point at. Bodies never lie
+// in bodies.
+static QORISpecObject_var FatherFrom(QORPathElement* path, const QORISpecObject_var& body,
+                                     const QORBaseUnknown_var& original) {
   QORISpecObject_var part = qor::PartOf(body), father = FindAnyOn<QORIGeometricalElement, QORIBasicTool>(path);
+  if (father && father == original) father = father->GetFather();
   while (father && !QORIBasicTool_var(father)) father = father->GetFather();  // a sketch may lie in its shape
   bool isNested = father && father->IsSubTypeOf("MechanicalTool") && body->IsSubTypeOf("MechanicalTool");
   return father && !isNested && father->GetFeatContainer() == body->GetFeatContainer() ? father : part;
@@ -212,7 +215,8 @@ int QORMfBodyCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* f
   if (!isConsumed) QORIPrtManagement_var(part)->SetCurrentFeature(last ? last : body);
   if (QORIMfTool_var plugs = last ? body : nullptr) plugs->ConnectToolOutputs(last);
   auto* path = FirstPathOf(targets);
-  if (!body->GetFather()) PutBelow(FatherFrom(path, body), body, path);
+  if (!body->GetFather())
+    PutBelow(FatherFrom(path, body, qor::OriginalOf(associations.WasAssociatedTo(body))), body, path);
 
   if (QORIModelEvents_var events = part) events->ConnectTo(body);
   if (QORIMechanicalVisu_var looks = body) looks->SetVisuOnOff(!isConsumed);

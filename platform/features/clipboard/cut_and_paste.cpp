@@ -26,6 +26,16 @@ bool qor::IsInClipboard(const QORISpecObject_var& feature) {
   return feature && QORSpecIsClipSource(feature->GetFeatContainer());
 }
 
+static ObjectCCP_SPEC* RulesOf(const QORBaseUnknown_var& feature) {
+  QORICutAndPastable_var rules = feature;
+  return rules ? dynamic_cast<ObjectCCP_SPEC*>(rules.Get()) : nullptr;
+}
+
+QORBaseUnknown_var qor::OriginalOf(const QORBaseUnknown_var& copied) {
+  ObjectCCP_SPEC* rules = RulesOf(copied);
+  return rules ? rules->original : QORBaseUnknown_var();
+}
+
 void qor::TakePlace(const QORBaseUnknown_var& copy, const QORBaseUnknown_var& original) {
   auto* gone = original.Get() ? dynamic_cast<Feature*>(original.Get()->GetImpl()) : nullptr;
   Feature* successor = FeatureOf(copy);
@@ -212,6 +222,16 @@ int ImplementationCCP_SPEC::Remove(QORListValQORBaseUnknown_var& boundary, QORFo
   return 1;
 }
 
+// What was copied is often still selected: then each copy goes where its own original is, not where the first one is.
+static QORListValQORBaseUnknown_var OwnTargetOf(const QORBaseUnknown_var& copied,
+                                                const QORListValQORBaseUnknown_var* targets) {
+  const QORBaseUnknown_var original = qor::OriginalOf(copied);
+  if (original && targets)
+    for (const QORPathElement_var path : *targets)
+      if (path && original == qor::Take(path->Search(QORISpecObject::ClassId()))) return {path};
+  return {};
+}
+
 // First all copies are made, then each new object puts itself in order. Answers the copies of the objects. Start-ups in
 // the clipboard only serve their instances; whoever copies one from a document means it.
 static QORListValQORBaseUnknown_var Copy(const QORListValQORBaseUnknown_var& selected, Container& destination,
@@ -236,7 +256,13 @@ static QORListValQORBaseUnknown_var Copy(const QORListValQORBaseUnknown_var& sel
   for (auto& object : objects)
     if (QORICutAndPastable_var source = object) source->Create(associations, format);
   for (auto& made : QORListValQORBaseUnknown_var(associations.GetIsAssociatedTo()))
-    if (QORICutAndPastable_var copy = made; copy && FeatureOf(made)) copy->Update(associations, format, targets);
+    if (QORICutAndPastable_var copy = made; copy && FeatureOf(made)) {
+      const QORBaseUnknown_var source = associations.WasAssociatedTo(made);
+      QORListValQORBaseUnknown_var own = OwnTargetOf(source, targets);
+      copy->Update(associations, format, own.Size() ? &own : targets);
+      ObjectCCP_SPEC* rules = QORSpecIsClipSource(&destination) ? RulesOf(made) : nullptr;
+      if (rules && !rules->original) rules->original = source;
+    }
 
   qor::CopyTrail::Note(associations);
   QORListValQORBaseUnknown_var copies;

@@ -35,6 +35,8 @@ class ObjectCCP_SPEC : public qor::Answers<qor::Object, QORICutAndPastable> {
                      QORFormat* format) override;
   int Remove(QORListValQORBaseUnknown_var& boundary, QORFormat* format) override;
 
+  QORBaseUnknown_var original;  // in the clipboard: what this is a copy of
+
  protected:
   virtual bool MustStay() const;  // it cannot be cut
 };
@@ -77,6 +79,9 @@ int QORSpecIsClipSource(const QORBaseUnknown_var& container);
 namespace qor {
 // A copy there still refers to what its source stands on, and so appears among the links to that.
 bool IsInClipboard(const QORISpecObject_var& feature);
+
+// What the feature in the clipboard is a copy of; null for others.
+QORBaseUnknown_var OriginalOf(const QORBaseUnknown_var& copied);
 
 // The copy is called as the original was, and names of that which are stored anywhere, as in an assembly, mean the copy
 // from now on. Only where the original is gone and both are of one container.
