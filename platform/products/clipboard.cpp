@@ -20,6 +20,9 @@ bool IsPart(Feature& product) {
   return features::Read<Feature*>(ReferenceOf(product), Attribute().content, 0) != nullptr;
 }
 
+// Of a component in the clipboard. It may be gone by now.
+Feature* OriginalOf(Feature& component) { return dynamic_cast<Feature*>(qor::OriginalOf(&component).Get()); }
+
 class QORPrdProductCCP : public ObjectCCP_SPEC {
   QOR_CLASS(QORPrdProductCCP, ObjectCCP_SPEC)
 
@@ -52,14 +55,9 @@ class QORPrdProductCCP : public ObjectCCP_SPEC {
     return isKnown ? WorldPlace(product).Inverse() * copied.placeOfFather * place : place;
   }
 
-  // Whether the component was copied from there.
-  static bool IsCopyOf(Feature& component, Feature& product) {
-    return qor::OriginalOf(&component) == QORBaseUnknown_var(&Behind(product));
-  }
-
   // What belonged to a component that was cut follows it to where it is pasted first, as when it is dragged there.
   static void LeadOver(Feature& component, const QORIProduct_var& pasted) {
-    auto* original = dynamic_cast<Feature*>(qor::OriginalOf(&component).Get());
+    Feature* original = OriginalOf(component);
     if (!original || !original->IsNull()) return;
     if (QORISuccession_var belongings = &*original->container) belongings->LeadOver({original}, {pasted});
   }
@@ -141,8 +139,9 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
   }
 
   static Feature* TargetOf(Feature& component, const std::vector<Feature*>& targets) {
+    const Feature* original = OriginalOf(component);
     for (Feature* target : targets)
-      if (target && QORPrdProductCCP::IsCopyOf(component, *target)) return FatherOf(*target);
+      if (target && &Behind(*target) == original) return FatherOf(*target);
     return targets.empty() ? nullptr : targets.front();
   }
 

@@ -222,18 +222,18 @@ int ImplementationCCP_SPEC::Remove(QORListValQORBaseUnknown_var& boundary, QORFo
   return 1;
 }
 
-// What was copied is often still selected: then each copy goes where its own original is, not where the first one is.
-static QORListValQORBaseUnknown_var OwnTargetOf(const QORBaseUnknown_var& copied,
-                                                const QORListValQORBaseUnknown_var* targets) {
-  const QORBaseUnknown_var original = qor::OriginalOf(copied);
-  if (original && targets)
-    for (const QORPathElement_var path : *targets)
-      if (path && original == qor::Take(path->Search(QORISpecObject::ClassId()))) return {path};
-  return {};
+// Thousands may be selected: each is looked for by the feature that it leads to.
+static std::unordered_map<QORBaseUnknown*, QORPathElement_var> ByFeature(const QORListValQORBaseUnknown_var* targets) {
+  std::unordered_map<QORBaseUnknown*, QORPathElement_var> paths;
+  for (const QORPathElement_var path : targets ? *targets : QORListValQORBaseUnknown_var())
+    if (QORISpecObject_var feature = path ? qor::Take(path->Search(QORISpecObject::ClassId())) : nullptr)
+      paths.emplace(feature->GetImpl(), path);
+  return paths;
 }
 
 // First all copies are made, then each new object puts itself in order. Answers the copies of the objects. Start-ups in
-// the clipboard only serve their instances; whoever copies one from a document means it.
+// the clipboard only serve their instances; whoever copies one from a document means it. What was copied is often still
+// selected: then each copy goes where its own original is, not where the first one is.
 static QORListValQORBaseUnknown_var Copy(const QORListValQORBaseUnknown_var& selected, Container& destination,
                                          QORListValQORBaseUnknown_var* targets, QORFormat* format) {
   QORListValQORBaseUnknown_var objects;
@@ -255,10 +255,13 @@ static QORListValQORBaseUnknown_var Copy(const QORListValQORBaseUnknown_var& sel
       associations.AddAssociation(&*feature->container, &destination);
   for (auto& object : objects)
     if (QORICutAndPastable_var source = object) source->Create(associations, format);
+  const auto selectedPaths = ByFeature(targets);
   for (auto& made : QORListValQORBaseUnknown_var(associations.GetIsAssociatedTo()))
     if (QORICutAndPastable_var copy = made; copy && FeatureOf(made)) {
-      const QORBaseUnknown_var source = associations.WasAssociatedTo(made);
-      QORListValQORBaseUnknown_var own = OwnTargetOf(source, targets);
+      const QORBaseUnknown_var source = associations.WasAssociatedTo(made), original = qor::OriginalOf(source);
+      auto beside = original ? selectedPaths.find(original->GetImpl()) : selectedPaths.end();
+      QORListValQORBaseUnknown_var own;
+      if (beside != selectedPaths.end()) own.Append(beside->second);
       copy->Update(associations, format, own.Size() ? &own : targets);
       ObjectCCP_SPEC* rules = QORSpecIsClipSource(&destination) ? RulesOf(made) : nullptr;
       if (rules && !rules->original) rules->original = source;
