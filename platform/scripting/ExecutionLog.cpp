@@ -399,16 +399,17 @@ void Write(const CallRecord& record) {
   const std::size_t first = log().entries.size();
   const long number = Insert(record);
   JoinLastChange(first);
-  if (log().entries[std::size_t(number) - 1].isVoid) return;
+  const Entry& entry = log().entries[std::size_t(number) - 1];
   qor::HandWork& handWork = *log().handWork;
-  ZALVOCollection_var collection = record.receiver;
-  const features::Feature* receiver = !collection ? features::FeatureOf(record.receiver) : nullptr;
-  const int transaction = log().entries[std::size_t(number) - 1].transaction;
-  if (receiver) handWork.TellChanged(*receiver, transaction, true);
+  const features::Feature* receiver = features::FeatureOf(record.receiver);
+  // Where a part goes on after something that is lacking, it is enough to name that.
+  if (receiver && (!receiver->father || !(entry.isVoid || ZALVOCollection_var(record.receiver))))
+    handWork.TellChanged(*receiver, entry.transaction, true);
+  if (entry.isVoid) return;
   for (auto& [place, value] : record.arguments) {
     const features::Feature* feature = features::FeatureOf(ObjectIn(value));
     if (feature && place == record.resultPlace) handWork.TellMade(*feature);
-    if (feature && ChangesWhatItNames(record)) handWork.TellChanged(*feature, transaction, false);
+    if (feature && ChangesWhatItNames(record)) handWork.TellChanged(*feature, entry.transaction, false);
   }
 }
 

@@ -68,13 +68,14 @@ void HandWork::TellMade(const Feature& made) {
     deed.isTold |= std::ranges::any_of(told, [&](const Feature* one) { return IsWithin(deed.feature, one); });
 }
 
+// Calls on a part or a product are not about all that it holds.
 void HandWork::TellChanged(const Feature& changed, int transaction, bool isWhole) {
-  if (!changed.father) return;
+  isWhole &= changed.father != nullptr;
   for (Deed& deed : deeds) {
     const bool isOwn = deed.feature == &changed;
     const bool tells =
         deed.kind == Journal::Changed ? deed.transaction == transaction || (isWhole && isOwn) : isWhole && !isOwn;
-    deed.isTold |= tells && IsWithin(deed.feature, &changed);
+    deed.isTold |= tells && (isOwn || (changed.father && IsWithin(deed.feature, &changed)));
   }
 }
 
@@ -92,24 +93,25 @@ bool HandWork::HasMade(const Feature& feature) const {
   });
 }
 
-// What was made and deleted again is nothing to tell, nor what people never see. Where something comes or goes, others
-// change by that.
+// What was made and deleted again is nothing to tell, nor what was done to something new. Where something comes or
+// goes, others change by that.
 bool HandWork::IsListed(const Deed& deed) const {
   if (deed.isUndone || deed.isTold) return false;
-  if (deed.kind == Journal::Removed) return !HasMade(*deed.feature);
-  if (Has(deed.feature, Journal::Removed)) return false;
-  if (!deed.feature->father && deed.kind != Journal::Made) return false;
-  return deed.kind == Journal::Made || std::ranges::none_of(deeds, [&](const Deed& other) {
-           return other.transaction == deed.transaction && other.kind != Journal::Changed;
-         });
+  const Feature* feature = deed.feature;
+  if (deed.kind == Journal::Removed) return !HasMade(*feature);
+  if (Has(feature, Journal::Removed)) return false;
+  if (deed.kind == Journal::Made) return !IsKnownByUser(feature);
+  return !HasMade(*feature) && std::ranges::none_of(deeds, [&](const Deed& other) {
+    return other.transaction == deed.transaction && other.kind != Journal::Changed;
+  });
 }
 
 std::vector<const Feature*> HandWork::ListMadeUsers(const Feature* feature) const {
   std::vector<const Feature*> users;
   for (const Feature* user = nullptr; feature; feature = feature->father)
     for (const features::Link* link : feature->pointing)
-      if (user = link->owner;
-          user && !link->component && link->attribute == features::Itself && !IsWithin(user, feature) && HasMade(*user))
+      if (user = link->owner; user && !link->component && link->attribute == features::Itself &&
+                              !IsWithin(user, feature) && HasMade(*user) && !Has(user, Journal::Removed))
         users.push_back(user);
   return users;
 }
@@ -122,13 +124,17 @@ bool HandWork::IsKnownByUser(const Feature* feature) const {
 
 QORListValQORUnicodeString HandWork::GetNames() const {
   QORListValQORUnicodeString names;
-  std::vector<const Feature*> listed;
+  std::vector<const Deed*> listed;
   for (const Deed& deed : deeds) {
-    const Feature* feature = deed.feature;
-    auto isRelated = [&](const Feature* other) { return IsWithin(feature, other) || IsWithin(other, feature); };
-    if (!IsListed(deed) || std::ranges::any_of(listed, isRelated) || IsKnownByUser(feature)) continue;
-    listed.push_back(feature);
-    names.AppendOnce(deed.kind == Journal::Removed ? deed.name : NameFor(*feature));
+    // What is done to a thing and to what lies in it is one deed, and so is making them, also one after the other.
+    auto covers = [&](const Deed* other) {
+      const bool isOne =
+          other->transaction == deed.transaction || (other->kind == Journal::Made && deed.kind == Journal::Made);
+      return isOne && (IsWithin(deed.feature, other->feature) || IsWithin(other->feature, deed.feature));
+    };
+    if (!IsListed(deed) || std::ranges::any_of(listed, covers)) continue;
+    listed.push_back(&deed);
+    names.AppendOnce(deed.kind == Journal::Removed ? deed.name : NameFor(*deed.feature));
   }
   if (!undoneBefore.empty()) names.Append("the undoing of older steps");
   return names;

@@ -24,6 +24,7 @@
 #include "scene/QORIHideShow.h"
 #include "scene/QORIVMKElemWindow.h"
 #include "scene/QORIVMKViewModel.h"
+#include "scripting/ExecutionLog.h"
 
 QOR_REGISTER(QORMarkerController, Implementation, "Marker")
 QOR_MARKER_EVENT(QORMarkerController, MARKER_CHANGED)
@@ -309,6 +310,7 @@ void QORMarkerController::RenameMarkers(QORICamera* renamed) {
   QORIPersistent2DMarker_var storage = Storage();
   if (!storage) return;
   for (auto& marker : storage->GetMarkers(renamed)) {
+    qor::ExecutionLog::Silence silence(marker);  // people renamed the camera only
     marker->SetCameraName(renamed->GetCameraName());
     QORISpecObject_var(marker)->SetName(markers::NameOn(renamed));
   }
