@@ -3,20 +3,28 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
+#include <map>
 #include <vector>
 
+#include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathPlane.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/selection/face_keywords.h"
 #include "features/QORIDescendants.h"
+#include "geometry/QORCell.h"
+#include "geometry/QORDistanceMin.h"
+#include "geometry/extent.h"
 #include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpAnalyseImpact.h"
+#include "naming/QORBrpScope.h"
 #include "naming/label_feature.h"
 #include "neighbours/shapes/makers.h"
 #include "neighbours/sketch/Drawn.h"
+#include "neighbours/sketch/join_ends.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/projection.h"
+#include "neighbours/sketch/shape_below.h"
 #include "system/errors.h"
 
 namespace neighbours {
@@ -37,7 +45,6 @@ class Turning {
   }
 
   bool IsTied() const;                                                         // to geometry that is none of theirs
-  bool GoThroughTo(const QORIMfBRep_var& face) const;                          // the shapes that are drawn from it
   void Run(const QORMathTransformation& mirror) const;                         // where that carries them
   void RunAlone(const QORMathTransformation& mirror) const;                    // only the sketch itself goes there
   void Rename(const std::function<const Label*(const Label*)>& change) const;  // what was picked on the shapes
@@ -100,13 +107,6 @@ bool Turning::IsTied() const {
   return false;
 }
 
-bool Turning::GoThroughTo(const QORIMfBRep_var& face) const {
-  auto profiles = qor::LinksTo(sketches[1], QORISpecObject::ClassName(), "Profile");
-  return profiles.Size() && std::ranges::all_of(profiles, [&](const QORISpecAttribute_var& profile) {
-           return Reaches(profile->GetOwner(), face);
-         });
-}
-
 void TurnOver(const QORISpecObject_var& sketch, const QORMathTransformation& mirror) {
   QORISpecObject_var axis = AxisOf(sketch);
   auto before = LastFrame(axis);
@@ -156,6 +156,13 @@ QORMathTransformation MirrorBetween(const QORMathTransformation& before, const Q
 
 bool IsTied(const QORISpecObject_var& sketch) { return Turning(sketch).IsTied(); }
 
+bool GoesThroughTo(const QORISpecObject_var& sketch, const QORIMfBRep_var& face) {
+  auto profiles = qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile");
+  return profiles.Size() && std::ranges::all_of(profiles, [&](const QORISpecAttribute_var& profile) {
+           return Reaches(profile->GetOwner(), face);
+         });
+}
+
 Side SideOf(const QORISpecObject_var& sketch, const QORMathTransformation& before, const QORMathTransformation& now) {
   const double alike = IsTied(sketch) ? 0.5 : 1 - QOREpsg;
   const double facing = before.GetMatrix().GetThirdColumn() * now.GetMatrix().GetThirdColumn();
@@ -170,7 +177,7 @@ Keeping KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& f
   if (side == Side::Other) return Keeping::Goes;
   QORMathTransformation before = *known;
   Turning turning(SketchAround(axis));
-  if (side == Side::Back && isSeen && turning.GoThroughTo(face)) {
+  if (side == Side::Back && isSeen && GoesThroughTo(SketchAround(axis), face)) {
     turning.RunAlone(MirrorBetween(before, frame));
     return Keeping::TurnsAlone;
   }
@@ -190,10 +197,42 @@ static const Label* NameOfFace(const QORISpecObject_var& support) {
   return label && label->kind == Label::Piece ? label->parts.front() : label;
 }
 
-void TakeRimsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& from, const QORISpecObject_var& to) {
-  auto *before = NameOfFace(from), *now = NameOfFace(to);
-  if (before && now && before != now)
-    Turning(sketch).Rename([&](auto* label) { return qor::naming::Exchanged(label, before, now); });
+static std::vector<const Label*> FacesIn(const QORMathTransformation& frame, const QORIGeometricalElement_var& solid,
+                                         const QORMathPoint2D& middle) {
+  const QORMathPoint place = frame * QORMathPoint(middle.GetX(), middle.GetY(), 0);
+  std::map<std::pair<double, double>, std::vector<const Label*>> faces;  // by distance
+  for (const QORBrpObject* node : solid->GetScope()->Nodes()) {
+    const QORCell_var cell = node->GetAssociatedObject(1);
+    if (!cell || cell->GetDimension() != 2) continue;
+    const QORMathBox extent = qor::ExtentOf(cell, frame);
+    if (std::abs(extent.GetStartPoint().GetZ()) + std::abs(extent.GetEndPoint().GetZ()) > MeantAsOne) continue;
+    for (const QORBrpObject* part : node->Origins())  // of a face that was merged from several
+      faces[{DistanceTo(place, cell), DistanceTo(place, part->GetAssociatedObject(1))}].push_back(part->Name());
+  }
+  std::vector<const Label*> names;
+  for (const auto& [distance, there] : faces) names.insert(names.end(), there.begin(), there.end());
+  return names;
+}
+
+Ground GroundOf(const QORISpecObject_var& sketch) {
+  const QORISpecObject_var axis = AxisOf(sketch);
+  Ground ground{LastFrame(axis), {}};
+  const QORIGeometricalElement_var solid = SolidBelow(sketch);
+  if (const Label* face = NameOfFace(axis->GetAttribute("GenerElts")->GetSpecObject()))
+    ground.faces = {face};
+  else if (ground.frame && solid && solid->GetScope())
+    ground.faces = FacesIn(*ground.frame, solid, MiddleOfDrawing(sketch));
+  return ground;
+}
+
+void TakeRimsAlong(const QORISpecObject_var& sketch, const Ground& from) {
+  const Ground to = GroundOf(sketch);
+  const bool isMoved = from.frame && to.frame && !(to.frame->Inverse() * *from.frame).IsIdentity();
+  if (!isMoved || from.faces.empty() || to.faces.empty()) return;
+  const Label* now = to.faces.front();
+  std::map<const Label*, const Label*> names{{now, from.faces.front()}};
+  for (const Label* before : from.faces) names[before] = now;
+  Turning(sketch).Rename([&](auto* label) { return qor::naming::Exchanged(label, names); });
 }
 
 void TakeAwaitingAlong(const QORISpecObject_var& sketch, const QORMathTransformation& motion) {

@@ -1,7 +1,14 @@
 #pragma once
+#include <optional>
+#include <vector>
+
 #include "NumKit/QORMathTransformation.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "features/QORISpecObject.h"
+
+namespace qor::naming {
+struct Label;
+}  // namespace qor::naming
 
 namespace neighbours {
 QORMathTransformation Sideways();  // a mirror: in the plane of a sketch right and left change places
@@ -10,6 +17,9 @@ QORMathTransformation Sideways();  // a mirror: in the plane of a sketch right a
 // degrees, else only when they are parallel.
 enum class Side { Front, Back, Other };
 Side SideOf(const QORISpecObject_var& sketch, const QORMathTransformation& before, const QORMathTransformation& now);
+
+// Whether all shapes that are drawn from it meet that face.
+bool GoesThroughTo(const QORISpecObject_var& sketch, const QORIMfBRep_var& face);
 
 enum class Keeping { Goes, Stays, TurnsOver, TurnsAlone };
 
@@ -21,9 +31,18 @@ bool IsTied(const QORISpecObject_var& sketch);  // it, or what stands on its sha
 Keeping KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame, const QORIMfBRep_var& face,
                   bool isSeen);
 
-// Before the sketch goes from one face to another. Edges where its shapes meet the first one are where they meet the
-// other one then, and those at their far end the other way round: whoever picked them goes along.
-void TakeRimsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& from, const QORISpecObject_var& to);
+// Where the shapes of a sketch begin: its place in space, and by name the faces that they may meet there. That is the
+// face that it stands on. On a plane it is all that lie in it, the one that is nearest to the drawing first.
+struct Ground {
+  std::optional<QORMathTransformation> frame;
+  std::vector<const qor::naming::Label*> faces;
+};
+
+Ground GroundOf(const QORISpecObject_var& sketch);
+
+// The sketch has come from there. Edges where its shapes met that ground are where they meet the new one, and those at
+// their far end the other way round: whoever picked them goes along.
+void TakeRimsAlong(const QORISpecObject_var& sketch, const Ground& from);
 
 // The sketch has moved. What stands on its shapes goes along, also where it still awaits its place in space.
 void TakeAwaitingAlong(const QORISpecObject_var& sketch, const QORMathTransformation& motion);

@@ -382,19 +382,18 @@ static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
   auto frame = UnlessLost([&] { return FrameOf(support) * place; });  // copies may not be built yet
   const auto before = LastFrame(axis);
   const QORISpecObject_var sketch = SketchAround(axis);
+  const Ground ground = GroundOf(sketch);
   QORListValQORISpecObject_var leadingAway;  // asked while their body still shows it
   if (!StandsOnFace(sketch))
     for (const QORISpecObject_var& shape : ShapesFrom(sketch))
       if (LeadsAway(shape)) leadingAway.Append(shape);
+  // A slot that comes from a plane on the other side of its part stays the same one, too, with all that is on it.
+  const bool isThrough = leadingAway.Size() && GoesThroughTo(sketch, support);
   const bool isCopy = !PlaneOf(axis);  // it is still to be moved where people point
   Keeping keeping = Keeping::Goes;
   if (frame && before && KeepsPlace(axis, support, SideOf(sketch, *before, *frame)))
     keeping = KeepPlace(axis, *frame, support, IsSeenOn(face, *frame, sketch, *before) && (!isCopy || IsTied(sketch)));
   const bool isHeld = keeping != Keeping::Goes;
-  if (keeping != Keeping::TurnsAlone)
-    TakeRimsAlong(sketch, SupportOf(axis), support);
-  else
-    for (const QORISpecObject_var& shape : ShapesFrom(sketch)) ExchangeEnds(shape);
   SetPlace(axis, place);
   if (support)
     axis->GetAttribute(Support)->SetSpecObject(support);
@@ -406,6 +405,10 @@ static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
     TakeAwaitedPlace(axis);
   else
     axis->GetAttribute(Awaited)->ClearValue();
+  if (keeping == Keeping::TurnsAlone)
+    for (const QORISpecObject_var& shape : ShapesFrom(sketch)) ExchangeEnds(shape);
+  else if (!isThrough || keeping != Keeping::Stays)
+    TakeRimsAlong(sketch, ground);
   if (!isCopy && (keeping == Keeping::Goes || keeping == Keeping::Stays)) FollowDimensions(sketch);
   if (StandsOnFace(sketch)) LeadFromFace(leadingAway, axis, before, keeping);
 }
@@ -504,8 +507,7 @@ static void TurnUsersOf(const QORISpecObject_var& shape, const QORISpecObject_va
 
 QOR_AT_LOAD {
   GetLeadRims() = [](const QORISpecObject_var& sketch, const QORISpecObject_var& copy) {
-    QORISpecObject_var from = SupportOf(AxisOf(sketch)), to = SupportOf(AxisOf(copy));
-    if (!IsLeaving(from)) TakeRimsAlong(copy, from, to);
+    if (!IsLeaving(SupportOf(AxisOf(sketch)))) TakeRimsAlong(copy, GroundOf(sketch));
   };
   GetTurnUsers() = TurnUsersOf;
 };

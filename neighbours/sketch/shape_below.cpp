@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIPrtSolidManagement.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
@@ -18,8 +17,7 @@
 #include "system/errors.h"
 
 namespace neighbours {
-// As it comes into the shape of the sketch, or as it is now.
-static QORIGeometricalElement_var SolidBelow(const QORISpecObject_var& sketch) {
+QORIGeometricalElement_var SolidBelow(const QORISpecObject_var& sketch) {
   QORISpecObject_var holder = sketch->GetFather();
   QORISpecAttribute_var solid;
   if (QORIShapeInOutAccess_var shape = holder)

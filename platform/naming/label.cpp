@@ -312,8 +312,9 @@ const Label* Mirrored(const Label* label) {
   });
 }
 
-const Label* Exchanged(const Label* label, const Label* one, const Label* other) {
-  return Changed(label, [](Label&) { return true; }, {{one, other}, {other, one}});
+const Label* Exchanged(const Label* label, const std::map<const Label*, const Label*>& others) {
+  return Changed(
+      label, [](Label&) { return true; }, others);
 }
 
 std::string NameAbroad(int tag, std::string_view name) { return std::to_string(tag) + '.' + std::string(name); }

@@ -25,6 +25,7 @@
 //
 // A node that comes again is written @i, the i-th "F(" of the text, else chains of dress-ups would double at each step.
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -97,8 +98,8 @@ const Label* WithFathers(const Label* label, int feature, const std::function<co
 const Label* WithEndsExchanged(const Label* label, int feature, const std::string& top, const std::string& bottom);
 // What the label means on a solid that was mirrored: the order around its corners is the other one there.
 const Label* Mirrored(const Label* label);
-// The same label where both nodes have changed places.
-const Label* Exchanged(const Label* label, const Label* one, const Label* other);
+// The same label where others stand for these nodes.
+const Label* Exchanged(const Label* label, const std::map<const Label*, const Label*>& others);
 
 // Copies in another part call a node of this feature and short name so: F(57,0,F(12,r1)) becomes
 // F(200,57.0,F(200,12.r1)).
