@@ -65,12 +65,20 @@ class Fidgeter {
  private:
   int Below(std::size_t end) { return int(random() % end); }
 
+  // Amid its work, the program shows how far it is; only afterwards, or when it asks something, it hears people.
+  static bool Listens() { return !qor::Turn::Get().ServesUser() || QApplication::activeModalWidget(); }
+
   // In the thread of the program, which works for him as for anybody.
   template <class Work>
   static std::invoke_result_t<Work> Ask(Work&& work) {
     std::invoke_result_t<Work> answer{};
-    QMetaObject::invokeMethod(
-        qApp, [&] { answer = work(); }, Qt::BlockingQueuedConnection);
+    bool heard = false;
+    auto hear = [&] {
+      heard = Listens();
+      if (heard) answer = work();
+    };
+    while (QMetaObject::invokeMethod(qApp, hear, Qt::BlockingQueuedConnection), !heard)
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
     return answer;
   }
 
@@ -192,6 +200,7 @@ class Fidgeter {
     QPoint at = AnyPlace();
     MoveTo(at);
     Hand("mousedown 1");
+    Await([] { return QGuiApplication::mouseButtons() != Qt::NoButton; });  // else it may come after all is checked
     for (int i = Below(6); i >= 0; --i) {
       at = Below(3) ? at + QPoint(Below(41) - 20, Below(41) - 20) : AnyPlace();
       MoveTo(at);
@@ -202,7 +211,9 @@ class Fidgeter {
   }
 
   void Check(const std::string& before, bool givenUp) {
-    if (!Await([] { return QGuiApplication::mouseButtons() == Qt::NoButton; })) return Complain("a button stays down");
+    auto isUp = [] { return QGuiApplication::mouseButtons() == Qt::NoButton; };
+    if (!Await(isUp)) Hand("mousemove_relative 1 1");  // the toolkit misses a release over a menu that closes just then
+    if (!Await(isUp)) return Complain("a button stays down");
     Calm();
     if (!Await([] { return !qor::IsMouseHeld(); })) return Complain("something hangs on the mouse");
     std::string after = Ask([] { return DescribeAll(); });
