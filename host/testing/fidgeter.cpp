@@ -211,9 +211,10 @@ class Fidgeter {
   }
 
   void Check(const std::string& before, bool givenUp) {
-    auto isUp = [] { return QGuiApplication::mouseButtons() == Qt::NoButton; };
-    if (!Await(isUp)) Hand("mousemove_relative 1 1");  // the toolkit misses a release over a menu that closes just then
-    if (!Await(isUp)) return Complain("a button stays down");
+    // The toolkit may miss how another button than the left one comes up, over a menu that closes just then.
+    if (!Await([] { return QGuiApplication::mouseButtons() == Qt::NoButton; }) &&
+        Ask([] { return bool(QGuiApplication::mouseButtons() & Qt::LeftButton); }))
+      return Complain("the button stays down");
     Calm();
     if (!Await([] { return !qor::IsMouseHeld(); })) return Complain("something hangs on the mouse");
     std::string after = Ask([] { return DescribeAll(); });
