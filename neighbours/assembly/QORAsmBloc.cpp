@@ -39,6 +39,7 @@
 #include "products/QORIProduct.h"
 #include "products/model.h"
 #include "products/services.h"
+#include "scripting/ExecutionLog.h"
 #include "system/at_load.h"
 #include "system/catalogs.h"
 
@@ -264,8 +265,11 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
       for (const QORISpecObject_var reference : inside)
         if (reference) reference->Update(domain);  // none of a component whose file is gone
       kinematics::PutTogether(GetImpl());
-      for (const auto& [part, source, connector, place] : ListToFollow(Record()))
-        QORIMovable_var(QORBaseUnknown_var(part))->PutAt(place, nullptr, 0);
+      for (const auto& [part, source, connector, place] : ListToFollow(Record())) {
+        const QORBaseUnknown_var moved = part;
+        qor::ExecutionLog::Silence silence(moved);  // whoever plays the journal updates as well
+        QORIMovable_var(moved)->PutAt(place, nullptr, 0);
+      }
       SolveChanged(domain);
       kinematics::RefuseIfApart(GetImpl());
     }
