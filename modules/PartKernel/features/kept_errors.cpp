@@ -65,12 +65,12 @@ const char* AttributeOf(const QORMfErrUpdate* error, const QORISpecObject_var& f
 }
 
 // An error belongs to the state of its feature. It lives in memory, where the journal of features does not reach: so
-// the coming and going of the error is a change of its own. Like all changes it swaps what was and what is: a step can
-// be undone below later ones of another window, and done again it has to leave the feature as it was found.
+// the coming and going of the error is a change of its own, one value for another like those of attributes. A step can
+// be undone below later ones of another window.
 void RecordTurn(const QORISpecObject_var& feature, const char* name, QORMfErrUpdate* before) {
   auto* record = feature ? dynamic_cast<features::Feature*>(feature->GetImpl()) : nullptr;
   if (!record) return;
-  features::Journal::Get().Record(*record, [other = Held(before), name](features::Feature& turned) mutable {
+  auto turn = [other = Held(before), name](features::Feature& turned) mutable {
     QORISpecObject_var self(&turned);
     if (!self) return;
     QORISpecAttribute_var attribute = self->GetAttribute(name);
@@ -83,7 +83,8 @@ void RecordTurn(const QORISpecObject_var& feature, const char* name, QORMfErrUpd
       Keepers()[other] = std::make_unique<Keeper>(other, self, name);
     }
     other = present;
-  });
+  };
+  features::Journal::Get().Record(*record, std::move(turn), features::ChangeKind::Exchange);
 }
 }  // namespace
 

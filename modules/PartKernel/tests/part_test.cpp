@@ -511,6 +511,13 @@ TEST_F(WholePart, TakesItsErrorsBackByUndo) {
   journal.Undo(broken, broken);  // alone, when the later step belongs to another window
   journal.Redo(broken, broken);
   EXPECT_EQ(errors(), "none, none, none");
+  journal.Undo(broken, broken);
+  journal.Undo(mended, mended);
+  EXPECT_EQ(errors(), "none, none, none");
+  journal.Redo(broken, broken);
+  EXPECT_EQ(errors(), "it broke: , it broke: Broken, it broke: " + mainBody->GetName().ToUtf8());
+  journal.Redo(mended, mended);
+  EXPECT_EQ(errors(), "none, none, none");
 }
 
 // --- Bodies, sets and children ---
