@@ -3,6 +3,7 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QPointer>
 #include <QScrollBar>
 #include <QStyledItemDelegate>
 #include <QTimer>
@@ -117,6 +118,10 @@ class Tree : public QTreeWidget {
     pressedAt = event->pos();
     bool isOnRow = event->button() == Qt::LeftButton && mirror.shown;
     pressed = isOnRow ? FindNode(static_cast<QORNavigBox&>(*mirror.shown), NodeOf(itemAt(pressedAt))) : nullptr;
+    if (pressed)
+      HoldMouse([self = QPointer<Tree>(this)](LetGo) {
+        if (self) self->LetGoOf();
+      });
     QTreeWidget::mousePressEvent(event);
   }
 
@@ -131,6 +136,7 @@ class Tree : public QTreeWidget {
   }
 
   void mouseReleaseEvent(QMouseEvent* event) override {
+    if (event->button() == Qt::LeftButton) FreeMouse();
     pressed = nullptr;
     if (!dragged) return QTreeWidget::mouseReleaseEvent(event);
     if (event->button() != Qt::LeftButton) return;
@@ -149,12 +155,17 @@ class Tree : public QTreeWidget {
   }
 
  private:
+  void LetGoOf() {
+    pressed = nullptr;
+    dragged = true;
+  }
+
   Mirror& mirror;
   QTimer scrolling;
   int rowsAhead = 0;  // of each step
   QPoint pressedAt;
   features::Ref<QORGraphNode> pressed;  // the wheel may bring another row there before the drag starts
-  bool dragged = false;                 // since the button was pressed: its release is no click
+  bool dragged = false;                 // or given up since the button was pressed: its release is no click
 };
 }  // namespace
 

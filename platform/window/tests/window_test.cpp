@@ -279,6 +279,13 @@ TEST_F(WindowTest, ObjectsAreDraggedFromTheTreeIntoTheViewer) {
   move(canvas->mapToGlobal(to));
   QTest::mouseRelease(tree->viewport(), Qt::LeftButton, {}, tree->viewport()->mapFromGlobal(canvas->mapToGlobal(to)));
   EXPECT_EQ(told, "start over nothing over over drop on viewer 0 end 2");
+
+  told.clear();
+  QTest::mousePress(tree->viewport(), Qt::LeftButton, {}, from);
+  QTest::keyClick(tree, Qt::Key_Escape);
+  move(canvas->mapToGlobal(to));
+  QTest::mouseRelease(tree->viewport(), Qt::LeftButton, {}, tree->viewport()->mapFromGlobal(canvas->mapToGlobal(to)));
+  EXPECT_EQ(told, "") << "given up before the mouse went far enough";
 }
 
 // Between press and drag somebody turns the wheel. At the border the tree scrolls by itself.
