@@ -48,6 +48,7 @@ QORFrmEditor::QORFrmEditor(QORDocument* document)
 }
 
 QORFrmEditor::~QORFrmEditor() {
+  GetHistory().Close();  // what commands changed that still waited is a step of the documents now
   if (current == this) current = nullptr;
   for (QORBaseUnknown* own : std::initializer_list<QORBaseUnknown*>{dropSource, dropTarget, cso, hso, pso, iso})
     if (own) own->Release();
