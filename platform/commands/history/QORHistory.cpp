@@ -217,7 +217,8 @@ static void AddWithSources(const features::Document& document, QORHistory::Docum
 // assembly around a part is not theirs.
 void QORHistory::SaveWithWindow(const Documents& changed) const {
   QORDocument* home = editor ? editor->GetDocument() : nullptr;
-  if (!home || changed == Documents{home}) return;
+  const auto& all = features::Session::Get().documents;
+  if (changed == Documents{home} || !std::ranges::count(all, home)) return;  // a program may have closed it already
   Documents reached;
   AddWithSources(*home, reached);
   auto isSeen = [](const QORDocument& document) {
@@ -226,7 +227,7 @@ void QORHistory::SaveWithWindow(const Documents& changed) const {
       return edited && (edited == &document || edited->Shows(document));
     });
   };
-  for (features::Document* open : features::Session::Get().documents) {
+  for (features::Document* open : all) {
     if (!changed.contains(open)) continue;
     auto* document = static_cast<QORDocument*>(open);
     bool isOurs = reached.contains(document) || (document->HasFile() && !isSeen(*document));
