@@ -52,6 +52,7 @@ class Juggler : public RandomUser {
   void Recall(const std::string& comment) override {
     if (comment == checking || comment == checkingAssembly) Check(comment);
     if (comment == turning) Turn();
+    if (comment == forgetting) ForgetAnswer();
     if (comment.starts_with(intruding)) Intrude(comment);
   }
 
@@ -248,8 +249,14 @@ class Juggler : public RandomUser {
     Do("open " + file);
     Do(std::string("answer 1 ") + (Below(2) ? "Save" : "Discard"));
     Do("start Close");
-    qor::GetScriptedBoxes().answers.clear();  // perhaps nobody asked
+    ForgetAnswer();
     Do("open " + file);
+  }
+
+  // Perhaps nobody asked. Also when it is played again no later box may get it.
+  void ForgetAnswer() {
+    std::cout << forgetting << std::endl;
+    qor::GetScriptedBoxes().answers.clear();
   }
 
   // ---- what the twin looks at
@@ -421,7 +428,8 @@ class Juggler : public RandomUser {
   }
 
   inline static const std::string checking = "# checks", checkingAssembly = "# checks, the assembly first",
-                                  turning = "# goes to the start and back", intruding = "# a program changes ";
+                                  turning = "# goes to the start and back", forgetting = "# needs no answer any more",
+                                  intruding = "# a program changes ";
   bool updatesAssembly = false;
   bool hasIntruded = false;  // then some things need an update at the start and at the end
 };
