@@ -160,15 +160,24 @@ Feature* ComponentIn(const Feature& reference, Feature& product) {
   return step;
 }
 
+bool IsTurned(Feature* component, const products::DrawnOn& on) {
+  return Turns(on.place * products::OwnPlace(*component).Inverse());
+}
+
 // Constraints join a part to the one that it is drawn on, and somebody turned it against that as far as they leave it
 // free. It goes back, for its drawing must not turn in it.
 std::vector<products::DrawnElsewhere> ListTurnedAway(Feature& reference) {
   std::vector<products::DrawnElsewhere> turned;
+  const std::vector<Feature*> components = products::ComponentsOf(reference);
+  const auto mayBeTurned = [](Feature* component) {
+    return products::IsDrawnHere(*component) &&
+           std::ranges::any_of(products::ListDrawnOn(*component), [&](auto& on) { return IsTurned(component, on); });
+  };
+  if (std::ranges::none_of(components, mayBeTurned)) return turned;  // mostly, and what all stand on takes long to find
   const neighbours::Standing standing(reference);
-  for (Feature* component : products::ComponentsOf(reference)) {
+  for (Feature* component : components) {
     const products::DrawnOn* on = standing.FindOnlySource(component);
-    if (on && standing.AreJoined(component, on->component) &&
-        Turns(on->place * products::OwnPlace(*component).Inverse()) &&
+    if (on && standing.AreJoined(component, on->component) && IsTurned(component, *on) &&
         !IsFixedComponent(QORBaseUnknown_var(component)) && !kinematics::ListTiedTo(component).Size())
       turned.push_back({component, on->component, on->connector, on->place});
   }
