@@ -55,7 +55,9 @@ QORMathTransformation QORPrdContextInput::PlaceOfSource() {
 static constexpr char SourceWasGone[] = "SourceWasGone";
 
 int QORPrdContextInput::Build() {
-  bool hasSource = HasSource();
+  QORIConnector_var connector;
+  if (!HasSource() && GetConnector(connector) == S_OK) products::FindSuccessor(*features::FeatureOf(connector));
+  const bool hasSource = HasSource();
   if (hasSource) products::SetOwnPlace(Record(), PlaceOfSource());
   Record().SetProperty(SourceWasGone, hasSource ? std::optional<CORBAAny>() : CORBAAny(short(1)));
   return 0;

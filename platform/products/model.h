@@ -104,6 +104,9 @@ void NoteDeletion(Feature& component, const features::Document* edited);
 // One that was deleted, with the same part at the same place: what was drawn on it is drawn on this component from now
 // on, as if it had been cut and pasted.
 void SucceedDeleted(Feature& component);
+// The same for one that lay there before the other was deleted, such as its copy. That waits for an update: what was
+// cut is mostly pasted first, and takes along what was drawn on it.
+void FindSuccessor(Feature& connector);
 
 // The last change, in the count of the session, of anything that tells where the element of a connector lies: the way
 // to it, the places of the components there, or the documents that they show.

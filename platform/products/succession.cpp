@@ -130,6 +130,11 @@ std::optional<Step> FindGap(Feature& way, Feature& component) {
   return {};
 }
 
+void FillGap(const Step& gap, Feature& component) {
+  Feature* deleted = StepsOf(*gap.way, gap.path)[gap.number]->target;
+  deleted ? LeadAllOver(*deleted, component) : LeadWay(gap, component);
+}
+
 // The ways by which parts of the assembly were drawn on others: to themselves, and to these.
 std::vector<Feature*> ListWaysIn(Feature& product) {
   std::vector<Feature*> ways;
@@ -196,9 +201,16 @@ void SucceedDeleted(Feature& component) {
   for (Feature* way : ways) {
     const std::optional<Step> gap = FindGap(*way, Behind(component));
     if (!gap) continue;
-    Feature* deleted = StepsOf(*way, gap->path)[gap->number]->target;
-    deleted ? LeadAllOver(*deleted, Behind(component)) : LeadWay(*gap, Behind(component));
+    FillGap(*gap, Behind(component));
     if (way->IsAKindOf("CONNECTOR")) LeadPartsOn(*way, Behind(component));
+  }
+}
+
+void FindSuccessor(Feature& connector) {
+  for (int i = 1, count = features::Size(connector, Attribute().path); i < count; ++i) {
+    Feature* above = features::ReadExternal(connector, Attribute().path, i);
+    for (Feature* component : above ? ComponentsOf(ReferenceOf(*above)) : std::vector<Feature*>())
+      if (const std::optional<Step> gap = FindGap(connector, *component)) return FillGap(*gap, *component);
   }
 }
 }  // namespace products
