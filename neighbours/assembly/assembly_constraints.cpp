@@ -42,6 +42,9 @@ class QORAsmCstFactory : public qor::Answers<QORMfCstFactory, QORIUsrCstFactory>
   void LinkCst(const QORICst_var& constraint, const Plan& plan) override {
     QORIBloc_var reference = ReferenceAround(plan.elements[0]);
     if (!reference) return;
+    for (const QORBaseUnknown_var& element : plan.elements)
+      for (const QORBaseUnknown_var& component : qor::MovablesOf(element))
+        if (products::Feature* record = products::RecordOf(component)) products::NoteHeld(products::Behind(*record));
     if (plan.IsMeasured()) reference->AddCst(constraint);
     QORISpecObject_var(reference)
         ->AddAttribute("Constraints", tk_list, tk_component, sp_NEUTRAL)

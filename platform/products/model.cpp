@@ -331,13 +331,10 @@ static bool IsHeld(const Feature& component) {
   });
 }
 
-// What takes the place of a deleted one has no other place. Once constraints hold it, they can put it anywhere: then
-// the part stays as it was drawn.
 std::optional<QORMathTransformation> PlaceInContext(Feature& context) {
   if (Feature* part = ReadPath(context)) return WorldPlace(*part);
   Feature* standIn = ReadPath(context, Attribute().standIn);
   if (!standIn || !Holds(ReferenceOf(*standIn), *context.father)) return {};
-  if (!features::Size(context, Attribute().place) && IsHeld(Behind(*standIn))) return {};
   return WorldPlace(*standIn) * OwnPlace(context);
 }
 
@@ -348,10 +345,11 @@ static Feature* FindIn(Feature& product, Feature& reference) {
   return nullptr;
 }
 
-// The same part at the same place, such as a copy that nobody has moved.
+// The same part at the same place, such as a copy that nobody has moved. Constraints could put it anywhere.
 static Feature* FindTwin(Feature& product, Feature& reference, const QORMathTransformation& place, Feature& leaving) {
   if (&Behind(product) == &leaving) return nullptr;
-  if (&ReferenceOf(product) == &reference) return IsSamePlace(WorldPlace(product), place) ? &product : nullptr;
+  if (&ReferenceOf(product) == &reference)
+    return IsSamePlace(WorldPlace(product), place) && !IsHeld(Behind(product)) ? &product : nullptr;
   for (Feature* below : Below(product))
     if (Feature* found = FindTwin(*below, reference, place, leaving)) return found;
   return nullptr;
@@ -373,7 +371,18 @@ void FindStandIns(Feature& component, const std::function<std::vector<Feature*>(
     if (!standIn) standIn = twin ? twin : &RootOf(*part);
     WritePath(*context, *standIn, Attribute().standIn);
     SetOwnPlace(*context, WorldPlace(*standIn).Inverse() * *place);
-    if (twin) features::Clear(*context, Attribute().place);
+    if (twin) features::Clear(*context, Attribute().place);  // it has no other place
+  }
+}
+
+void NoteHeld(Feature& component) {
+  for (features::Link* link : std::vector(component.pointing)) {
+    Feature& context = *link->owner;
+    if (link->slot != Attribute().standIn || context.IsNull() || features::Size(context, Attribute().place)) continue;
+    Feature* twin = ReadPath(context, Attribute().standIn);
+    if (!twin || &Behind(*twin) != &component) continue;
+    SetOwnPlace(context, WorldPlace(*twin));
+    WritePath(context, RootOf(*twin), Attribute().standIn);
   }
 }
 

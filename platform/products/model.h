@@ -101,6 +101,8 @@ std::optional<QORMathTransformation> PlaceInContext(Feature& context);
 // that is not changed by it.
 void FindStandIns(Feature& component, const std::function<std::vector<Feature*>(Feature&)>& listHeldAlike);
 void NoteDeletion(Feature& component, const features::Document* edited);
+// Before constraints begin to put it anywhere: parts that it stands in for stay where it stood.
+void NoteHeld(Feature& component);
 // One that was deleted, with the same part at the same place: what was drawn on it is drawn on this component from now
 // on, as if it had been cut and pasted.
 void SucceedDeleted(Feature& component);
