@@ -159,24 +159,40 @@ std::string Driver::List() {
 void Driver::EnterPathStep(PathStep step) { PathSteps().push_back(std::move(step)); }
 
 struct Driver::Program {
+  Program() {
+    if (!QORApplication::MainApplication()) application = std::make_unique<QORInteractiveApplication>();
+    if (!QORApplicationFrame::GetFrame()) frame = std::make_unique<QORApplicationFrame>();
+    if (!QORFrmLayout::GetCurrentLayout()) layout = std::make_unique<QORFrmLayout>();
+  }
+
+  ~Program() {
+    while (QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor())
+      QORApplication::MainApplication()->Input([editor] { editor->Close(); });
+  }
+
+  static std::shared_ptr<Program> Get() {
+    static std::weak_ptr<Program> running;
+    std::shared_ptr<Program> program = running.lock();
+    if (!program) running = program = std::make_shared<Program>();
+    return program;
+  }
+
   std::unique_ptr<QORInteractiveApplication> application;
   std::unique_ptr<QORApplicationFrame> frame;
   std::unique_ptr<QORFrmLayout> layout;
+  const Driver* latest = nullptr;  // hears of the boxes
 };
 
-Driver::Driver(std::ostream& log)
-    : log(log), calls(std::make_unique<LogPlayer>()), program(std::make_unique<Program>()) {
-  if (!QORApplication::MainApplication()) program->application = std::make_unique<QORInteractiveApplication>();
-  if (!QORApplicationFrame::GetFrame()) program->frame = std::make_unique<QORApplicationFrame>();
-  if (!QORFrmLayout::GetCurrentLayout()) program->layout = std::make_unique<QORFrmLayout>();
+Driver::Driver(std::ostream& log) : log(log), calls(std::make_unique<LogPlayer>()), program(Program::Get()) {
+  program->latest = this;
   GetScriptedBoxes() = {};
   GetScriptedBoxes().log = [this](const std::string& text) { Log(text); };
 }
 
 Driver::~Driver() {
-  while (QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor())
-    QORApplication::MainApplication()->Input([editor] { editor->Close(); });
-  GetScriptedBoxes() = {};
+  const bool isLatest = program->latest == this;
+  program.reset();
+  if (isLatest) GetScriptedBoxes() = {};
 }
 
 // Whoever reads along, or after a crash, misses nothing.

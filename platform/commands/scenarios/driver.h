@@ -28,7 +28,8 @@ class Driver {
   using Check = std::function<std::string()>;
   using PathStep = std::function<QORBaseUnknown_var(QORBaseUnknown* father, const std::string& name)>;
 
-  // Makes the application, the frame and the layout, unless the program has them.
+  // Makes the application, the frame and the layout, unless the program has them. They live as long as any driver; with
+  // the last one all windows close.
   explicit Driver(std::ostream& log);
   ~Driver();
 
@@ -86,7 +87,7 @@ class Driver {
   std::unique_ptr<LogPlayer> calls;
   bool failed = false, strict = false;
   struct Program;  // application, frame and layout
-  std::unique_ptr<Program> program;
+  std::shared_ptr<Program> program;
 };
 }  // namespace qor
 

@@ -40,6 +40,14 @@ TEST_F(Desk, TellsWhatIsWrongAndGoesOn) {
   EXPECT_EQ(told.find("bad.txt:8"), std::string::npos) << told;  // the session goes on
 }
 
+TEST_F(Desk, AnotherDriverGoesOnWhereALineFailed) {
+  Play("new TestDesk Saved.TestDesk");
+  EXPECT_FALSE(driver->Do("select Nothing"));
+  EXPECT_FALSE(driver->Do("save"));
+  driver = std::make_unique<qor::Driver>(log);
+  Play("save\nexpect active Part\nnew TestDesk");
+}
+
 // A second copy would overwrite the changes of the first.
 TEST_F(Desk, OpensADocumentOnce) {
   Play("new TestDesk Once.TestDesk");
