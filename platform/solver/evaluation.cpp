@@ -385,7 +385,7 @@ class Evaluation {
       // A ring that nothing holds just shifts along. Turned at once, it could fold to its other side.
       const bool shifts = Length(wanted.GetRotation()) < Still && !AreHeld(ties);
       if (shifts && GoAllTheWay(ties, dragged, wanted)) return;
-      LetSwing(ties, dragged, wanted, drag.grip, true);
+      LetSwing(ties, dragged, wanted, drag.grip ? OnPin(*drag.grip, ties, dragged) : drag.grip, true);
       return way().Go();
     }
     if (GoAllTheWay(ties, dragged, wanted)) return;
@@ -403,6 +403,25 @@ class Evaluation {
       return std::ranges::all_of(problem.ties[tie].bodies,
                                  [&](int i) { return i < 0 || problem.bodies[i].moving == 0 || bodies.count(i) > 0; });
     });
+  }
+
+  // People who take a pin a little beside its axis mean the pin. Held there, it would spin to reach a bit farther, like
+  // one more link, and the others could go past the end of their way. So it is held on the axis about which it can turn
+  // while all others stand.
+  Point OnPin(const Point& grip, const std::vector<int>& ties, const std::set<int>& dragged) {
+    const auto start = problem.bodies;
+    const int held = *dragged.begin();
+    for (size_t i = 0; i < start.size(); ++i)
+      if (!dragged.count(int(i))) problem.bodies[i].moving = 0;
+    for (int i : dragged) Hold(problem.bodies[i], grip, 1);
+    Point aside;
+    for (const Course& course : CoursesOf(problem, ties, dragged)) {
+      const Point turn = 1 / problem.bodies[held].rim * course.pace[held].turn;
+      const Point toAxis = 1 / std::max(Dot(turn, turn), 1e-20) * Cross(turn, course.pace[held].shift);
+      if (Wild * Length(toAxis) < problem.size && Length(toAxis) > Length(aside)) aside = toAxis;
+    }
+    problem.bodies = start;
+    return grip + aside;
   }
 
   // Mostly the others can follow.

@@ -978,6 +978,46 @@ TEST(Solver, DraggedRingThatNothingHoldsGoesAlong) {
   for (int i = 0; i < 3; ++i) EXPECT_TRUE(Near(solver::ElementOf(*ends[i]).point, {100.0 * i - 10, 40, 5}, 1e-6)) << i;
 }
 
+// A pantograph is drawn by a pin of its own, taken beside its axis, farther than the bars reach, and back again. The
+// bars come back the way they went, to the same side.
+TEST_F(SolverTest, PinTakenBesideItsAxisLeavesNoSide) {
+  const Point top(125, 216.5, 0), along(191.5, -160.7, 0), low = 0.4 * top, across = 0.4 * along, tracer = low + across;
+  auto bar = [&](const Point& from, const Point& to) {
+    auto* one = session.NewBody();
+    const Point middle = 0.5 * (from + to);
+    one->SetExtent(&middle.x, 0.5 * Length(to - from) + 14);
+    return one;
+  };
+  auto *first = bar({}, top), *second = bar(top, top + along), *third = bar(low, tracer),
+       *fourth = bar(top + across, tracer);
+  const Point middle = tracer + 12.5 * Z;
+  body->SetExtent(&middle.x, 13);
+  session.Hinge(ground, first, {});
+  session.Hinge(first, second, top);
+  session.Hinge(first, third, low);
+  session.Hinge(second, fourth, top + across);
+  for (auto* other : {fourth, body})
+    session.Tie(QORSolverCoincidence, session.AddLine(third, tracer, Z), session.AddLine(other, tracer, Z));
+  session.Tie(QORSolverCoincidence, session.AddPlane(ground, {}, Z), session.AddPlane(body, {}, Z));
+  QORSolverNode *spot = session.AddPoint(body, tracer + Point(-3, 1, 0)), *node = body;
+  std::vector<QORSolverNode*> lines;
+  for (auto* one : {first, second, third}) lines.push_back(session.AddLine(one, tracer, one == first ? top : along));
+  for (const Point& to : {Point(600, 400, 0), Point(100, 50, 0)}) {
+    QORSolverSession::SetDragOn(session.root, &node, 1);
+    const Point from = solver::ElementOf(*spot).point;
+    for (int i = 1; i <= 5; ++i) {
+      const Point now = solver::ElementOf(*spot).point, way = from + i / 5.0 * (to - from) - now;
+      QORSolverSession::SetDragGrip(&now.x);
+      DragBy(way.x, way.y, way.z);
+      session.root->Evaluate(QORSolverSet::DragStep);
+    }
+  }
+  auto direction = [&](int i) { return Unit(solver::ElementOf(*lines[i]).direction); };
+  EXPECT_TRUE(Near(direction(1), direction(2), 1e-6));
+  EXPECT_LT(Cross(direction(0), direction(1)).z, -0.5);
+  EXPECT_TRUE(Near(solver::ElementOf(*spot).point, {100, 50, 0}, 1e-3));
+}
+
 // A rod on two balls joins two levers. Drawn beside its way by its upper side, it does not roll over.
 TEST_F(SolverTest, DraggedRodDoesNotRoll) {
   auto *crank = session.NewBody(), *rocker = session.NewBody();
