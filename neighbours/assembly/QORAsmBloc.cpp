@@ -507,7 +507,8 @@ static QORListValQORBaseUnknown_var ListHolding(const QORISpecObject_var& compon
   return holding;
 }
 
-// Hyperlinks, and parts that are drawn on a component, follow it as far as their own product shows it.
+// Hyperlinks, and parts that are drawn on a component, follow it as far as their own product shows it. No further does
+// it follow what it is drawn on itself.
 static QORListValQORBaseUnknown_var ListLeftBehind(const QORISpecObject_var& component, const QORIProduct_var& holder) {
   QORListValQORBaseUnknown_var left;
   auto follows = [&](const QORBaseUnknown_var& way) {
@@ -518,6 +519,11 @@ static QORListValQORBaseUnknown_var ListLeftBehind(const QORISpecObject_var& com
   for (const auto& way : qor::LinksTo(component, QORIConnector::ClassName(), "Path"))
     for (const auto& link : qor::LinksTo(way->GetOwner(), QORIPrdContextInput::ClassName()))
       if (!follows(way->GetOwner())) left.AppendOnce(link->GetOwner()->GetFather()->GetFather());  // its part
+  Feature* record = products::RecordOf(component);
+  if (!record || !products::IsDrawnHere(*record)) return left;
+  for (const products::DrawnOn& drawnOn : products::ListDrawnOn(*record))
+    if (Feature* source = products::ReadPath(*drawnOn.connector); source && !follows(drawnOn.connector))
+      left.AppendOnce(&products::Behind(*source));
   return left;
 }
 
