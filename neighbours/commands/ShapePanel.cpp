@@ -8,12 +8,15 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
+#include "commands/clipboard/QORCCP_Actor.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/history/all_or_nothing.h"
 #include "commands/history/turn.h"
 #include "commands/selection/Collecting.h"
 #include "commands/workshops/QORExtIEdit.h"
+#include "features/QORIAlias.h"
+#include "features/QORIDescendants.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORIParmEvents.h"
 #include "knowledge/QORParmDictionary.h"
@@ -27,6 +30,8 @@
 #include "panels/QORDlgLabel.h"
 #include "panels/formulas.h"
 #include "panels/main_window.h"
+#include "system/at_load.h"
+#include "system/catalogs.h"
 #include "system/errors.h"
 
 namespace neighbours {
@@ -44,6 +49,7 @@ class ShapePanel : public qor::DialogCommand {
 
   // There is one panel for one shape, and one for new shapes of each kind.
   static ShapePanel* FindOpen(const ShapeKind& kind, const QORISpecObject_var& edited);
+  static bool MayBeCut(const QORListValQORBaseUnknown_var& selected, const QORPathElement* destination);
 
  protected:
   QORDlgDialog* Build() override;
@@ -69,6 +75,9 @@ class ShapePanel : public qor::DialogCommand {
   void ShowSelection();
   bool GoesIntoFace() const;
   ShapeValues Read() const;
+  bool HasNewOperation() const;
+  bool HasNewPlace() const;
+  bool HasChanges() const;
   void Make(const QORISpecObject_var& part);
   void Change(const QORISpecObject_var& part);
   void ReturnToPart();
@@ -218,31 +227,51 @@ void ShapePanel::Make(const QORISpecObject_var& part) {
       qor::AllOrNothing([&] { made = MakeShape(kind, TakeInputs(kind, *selection.operator->(), part), Read()); });
   if (refusal) qor::Raise(refusal);
   selection->Empty();  // what was selected has been used
+  collecting.reset();  // a list of failures offers at once to delete the new shape
   UpdateIfAutomatic(part);
   if (kind.support == ShapeKind::Plane || PlaneOf(made))  // a pad takes the new sketch at once, a sketch the new plane
     qor::Turn::Get().AtEnd([selected = selection, path = PathTo(made)] { selected->AddElement(path); });
   if (kind.ChangesSolid()) TellIfIdle(made);
 }
 
+bool ShapePanel::HasNewOperation() const {
+  return operation && !(edited->GetAttribute("Operation")->GetString() == operation->GetSelectedText());
+}
+
+bool ShapePanel::HasNewPlace() const { return text && !(text->GetText() == DescribePlace(kind, edited).c_str()); }
+
+bool ShapePanel::HasChanges() const {
+  return edited && (std::ranges::any_of(numbers, &Number::IsTyped) || HasNewOperation() || HasNewPlace());
+}
+
 void ShapePanel::Change(const QORISpecObject_var& part) {
-  bool changes = false;
-  for (const Number& number : numbers) {
-    if (!number.IsTyped()) continue;
-    number.parameter->PutReal(number.entry->GetValue());
-    changes = true;
-  }
-  if (operation && !(edited->GetAttribute("Operation")->GetString() == operation->GetSelectedText())) {
-    edited->GetAttribute("Operation")->SetString(operation->GetSelectedText());
-    changes = true;
-  }
-  if (text && !(text->GetText() == DescribePlace(kind, edited).c_str())) {
-    PlaceAnew(kind, edited, text->GetText().ToUtf8());
-    changes = true;
-  }
-  if (!changes) return;
+  if (!HasChanges()) return;
+  for (const Number& number : numbers)
+    if (number.IsTyped()) number.parameter->PutReal(number.entry->GetValue());
+  if (HasNewOperation()) edited->GetAttribute("Operation")->SetString(operation->GetSelectedText());
+  if (HasNewPlace()) PlaceAnew(kind, edited, text->GetText().ToUtf8());
   UpdateIfAutomatic(part);
   if (kind.ChangesSolid()) TellIfIdle(edited);
 }
+
+// What comes to another place is a copy there: its panel would close, and what was typed in it be lost.
+bool ShapePanel::MayBeCut(const QORListValQORBaseUnknown_var& selected, const QORPathElement*) {
+  for (QORDlgDialog* dialog : QORDlgDialog::GetShownDialogs()) {
+    auto* panel = dynamic_cast<ShapePanel*>(dialog->GetFather());
+    if (!panel || !panel->HasChanges()) continue;
+    for (const QORBaseUnknown_var& one : selected) {
+      auto* path = dynamic_cast<QORPathElement*>(one->GetImpl());
+      QORISpecObject_var feature = path ? qor::Take(path->Search(QORISpecObject::ClassId())) : one;
+      if (!feature || !qor::IsWithin(panel->edited, feature)) continue;
+      QORUnicodeString name = qor::AliasOf(panel->edited);
+      qor::TellUser(QORMsgCatalog::BuildMessage("ShapeCommands", "PanelFirst", &name, 1));
+      return false;
+    }
+  }
+  return true;
+}
+
+QOR_AT_LOAD { QORCCP_Actor::AddCutCheck(ShapePanel::MayBeCut); };
 
 // People may work on another component of the assembly by now.
 void ShapePanel::ReturnToPart() {

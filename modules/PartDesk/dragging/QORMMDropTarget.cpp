@@ -6,16 +6,20 @@
 #include "PartDesk/dragging/BagPourDragAndDrop.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIServices.h"
+#include "PartFacets/interfaces/ZALVOHybridShape.h"
 #include "PartKernel/clipboard/drop_motion.h"
 #include "PartKernel/interfaces/QORIMechanicalCCP.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/history/turn.h"
+#include "commands/scenarios/mouse.h"
 #include "commands/selection/QORCSO.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecAttribute.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/ZALVOSketchBasedShape.h"
 #include "scene/QORGraphicElementIntersection.h"
+#include "system/catalogs.h"
 
 QOR_REGISTER(QORMMDropTarget, Implementation, "RidadudovaZavuzazUI", "QORNull")
 
@@ -109,6 +113,12 @@ static void Preview(QORFrmEditor& editor, const Dragged& dragged, const QORISpec
 
 // ---- the drag
 
+// Planes, lines and points lie where they are: on a face that people point at, they would only change their turn.
+static bool StaysWhereItIs(QORCommand* widget, QORPathElement* path) {
+  return path && !qor::IsDraggedFromElsewhere(widget) && qor::IsDragging(ZALVOHybridShape::ClassId()) &&
+         qor::Take(path->Search(QORGraphicElementIntersection::ClassId()));
+}
+
 void QORMMDropTarget::DragOver(QORCommand* target, unsigned keys, const Point& point, unsigned allowed,
                                unsigned& effect) {
   QORCCPDropTarget::DragOver(target, keys, point, allowed, effect);
@@ -117,6 +127,7 @@ void QORMMDropTarget::DragOver(QORCommand* target, unsigned keys, const Point& p
 
 void QORMMDropTarget::DragOverRep(QORCommand* widget, unsigned keys, QORPathElement* path, unsigned allowed,
                                   unsigned& effect) {
+  if (StaysWhereItIs(widget, path)) path = nullptr;
   QORCCPDropTarget::DragOverRep(widget, keys, path, allowed, effect);
   if (!editor) return;
   editor->GetHSO()->Empty();
@@ -139,6 +150,10 @@ void QORMMDropTarget::HidePreview() {
 void QORMMDropTarget::DropOverRep(QORCommand* widget, unsigned keys, QORPathElement* path, unsigned allowed,
                                   unsigned& effect) {
   HidePreview();
+  if (StaysWhereItIs(widget, path)) {
+    qor::TellUser(QORMsgCatalog::BuildMessage("QOREditTranslateHeader", "WhatMoves"));
+    path = nullptr;
+  }
   QORCCPDropTarget::DropOverRep(widget, keys, path, allowed, effect);
 }
 

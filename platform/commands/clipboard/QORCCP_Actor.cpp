@@ -392,7 +392,7 @@ int QORCCPDropSource::Holds(const QORPathElement& path) const {
 
 int QORCCPDropSource::Holds(const GUID& interfaceId) const {
   for (const auto& one : actor ? actor->GetObjects() : QORListValQORBaseUnknown_var())
-    if (QORPathElement alone(PathTo(one).GetLeafElement()); qor::Take(alone.Search(interfaceId))) return 1;
+    if (QORPathElement alone(FeatureOf(one)); qor::Take(alone.Search(interfaceId))) return 1;
   return 0;
 }
 

@@ -222,7 +222,16 @@ bool IsDragging() { return dragged != nullptr; }
 
 bool IsDragging(const GUID& interfaceId) { return dragged && dragged->Holds(interfaceId); }
 
-bool IsDragging(const QORPathElement& path) { return dragged && dragged->Holds(path); }
+static unsigned WithDragKeys(unsigned keys) {
+  return IsDragging() ? keys | QORApplication::MainApplication()->DragState().keys : keys;
+}
+
+// A copy may lie on a face of its original. On the line of that in a tree it would have no place of its own.
+bool FallsOnItself(const QORPathElement& path, unsigned keys) {
+  if (!dragged || !dragged->Holds(path)) return false;
+  bool isCopied = WithDragKeys(keys) & QORDropControlKey;
+  return !isCopied || QORISpecObject_var(QORPathElement(path).GetLeafElement());
+}
 
 void DragTo(QORCommand* widget, int x, int y, int modifier) {
   QORDragState& state = QORApplication::MainApplication()->DragState();
@@ -246,9 +255,9 @@ bool IsDraggedFromElsewhere(QORCommand* widget) { return dragged && !dragged->Is
 unsigned AskDropTarget(QORCommand* widget, QORPathElement* path, DragStep step, unsigned allowed, unsigned keys) {
   QORCCPDropTarget* target = FindEnd(EditorOf(widget), &QORIUIActivate::GetDropTarget, &QORFrmEditor::GetDropTarget);
   if (!target) return QORDropNone;
-  if (IsDragging()) keys |= QORApplication::MainApplication()->DragState().keys;
+  keys = WithDragKeys(keys);
   unsigned effect = !IsDragging() ? QORDropNone : keys & QORDropControlKey ? QORDropCopy : QORDropMove;
-  const bool isOnItself = path && IsDragging(*path);
+  const bool isOnItself = path && FallsOnItself(*path, keys);
   if (isOnItself) path = nullptr;
   if (step == DragStep::Drop) {  // within the action that ends the drag: an error ends that
     if (isOnItself) TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", "OnItself"));

@@ -69,10 +69,10 @@ QORPathElement_var FindSelected(const QORCSO&, const QORPathElement_var& path,
 bool StartDrag(QORCommand* widget, const Pointed&);
 bool StartDrag(QORCommand* widget, QORCCPDropSource* source);  // of a widget that lets objects of its own be dragged
 bool IsDragging();
-bool IsDragging(const GUID& interfaceId);                     // something that answers this
-bool IsDragging(const QORPathElement& path);                  // this, or what holds it
-bool IsDraggedFromElsewhere(QORCommand* widget);              // from another editor than that of the widget
-void DragTo(QORCommand* widget, int x, int y, int modifier);  // now it is over that one
+bool IsDragging(const GUID& interfaceId);                       // something that answers this
+bool FallsOnItself(const QORPathElement& path, unsigned keys);  // what is dragged there belongs there, or holds it
+bool IsDraggedFromElsewhere(QORCommand* widget);                // from another editor than that of the widget
+void DragTo(QORCommand* widget, int x, int y, int modifier);    // now it is over that one
 // Asks the drop target of the editor what becomes of it over an object; answers the effect. Without keys those held
 // now.
 enum class DragStep { Over, Drop, Leave };

@@ -237,7 +237,7 @@ unsigned QORViewer::AskDropTarget(float x, float y, bool drops, unsigned allowed
   };
   bool isOnItself = false;
   qor::Picked picked = Pick(x, y, [&](const qor::Picked& one) {
-    isOnItself |= one.path && qor::IsDragging(*one.path.Get());
+    isOnItself |= one.path && qor::FallsOnItself(*one.path.Get(), keys);
     return ask(one, qor::DragStep::Over) != QORDropNone;
   });
   if (isOnItself && effect == QORDropNone) picked.path = nullptr;
