@@ -377,7 +377,10 @@ bool SaveChangesForUser(QORDocument& document) {
 
 // What other windows need stays as it is, with all that can be undone there; but changes that nobody saved are gone.
 void CloseDocument(QORDocument& document) {
-  Documents opened = WithSources({features::Ref<QORDocument>(&document)});
+  Documents opened = document.ListBelow();  // also those that only a step that was undone led to
+  opened.emplace_back(&document);
+  std::ranges::reverse(opened);  // whoever shows others closes before them
+  opened = WithSources(opened);
   if (document.IsChanged() || !ListInWindows().contains(&document)) document.Close();
   std::set<QORDocument*> held = ListHeld();
   Documents needed = WithSources({held.begin(), held.end()});

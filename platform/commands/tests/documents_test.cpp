@@ -80,6 +80,17 @@ TEST_F(FileTest, OverwritesAndQuitsOnlyWhenAskedTo) {
   EXPECT_EQ(Children(), "P Q");
 }
 
+// A step that was undone may have led to the other one, so no link does.
+TEST_F(FileTest, WhatIsSavedWithADocumentClosesWithIt) {
+  Play("new TestDesk " + File("A.TestDesk") + "\nsave\nnew TestDesk " + File("B.TestDesk") + "\nsave");
+  auto find = [&](const char* name) { return GetDocumentFromStorageName(File(name).c_str()); };
+  find("B.TestDesk")->SetDocumentToSave(find("A.TestDesk"));
+  Play("open " + File("A.TestDesk") + "\nclose");
+  EXPECT_TRUE(find("A.TestDesk"));
+  Play("close");
+  EXPECT_FALSE(find("A.TestDesk"));
+}
+
 TEST_F(FileTest, TellsWhyAFileCannotBeWrittenOrRead) {
   Play("answer 1 TestDesk\nstart New");
   Change("P");
