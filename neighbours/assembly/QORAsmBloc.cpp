@@ -25,6 +25,7 @@
 #include "features/records/Session.h"
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
+#include "features/records/copy.h"
 #include "neighbours/assembly/QORAsmCstCxtMenu.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/assembly/carriers.h"
@@ -36,6 +37,7 @@
 #include "products/QORIMovable.h"
 #include "products/QORIMove.h"
 #include "products/QORIPrdContextInput.h"
+#include "products/QORIPrdFollower.h"
 #include "products/QORIProduct.h"
 #include "products/model.h"
 #include "products/services.h"
@@ -507,23 +509,26 @@ static QORListValQORBaseUnknown_var ListHolding(const QORISpecObject_var& compon
   return holding;
 }
 
-// Hyperlinks, and parts that are drawn on a component, follow it as far as their own product shows it. No further does
-// it follow what it is drawn on itself.
-static QORListValQORBaseUnknown_var ListLeftBehind(const QORISpecObject_var& component, const QORIProduct_var& holder) {
+// What loses the other end when such a way is broken: parts that are drawn on the component, or what it was drawn on.
+static QORListValQORBaseUnknown_var ListBehind(Feature& way) {
+  QORListValQORBaseUnknown_var behind;
+  for (const auto& link : qor::LinksTo(QORISpecObject_var(&way), QORIPrdContextInput::ClassName()))
+    behind.AppendOnce(link->GetOwner()->GetFather()->GetFather());
+  for (Feature* input : features::Components(way))
+    if (Feature* connector = features::ReadExternal(*input, products::Attribute().connector, 0))
+      if (Feature* source = products::ReadPath(*connector)) behind.AppendOnce(&products::Behind(*source));
+  return behind;
+}
+
+// Hyperlinks follow a component as far as their own product shows it, and what is drawn on others as far as an assembly
+// has both.
+static QORListValQORBaseUnknown_var ListLeftBehind(const QORIProduct_var& component, const QORIProduct_var& holder) {
   QORListValQORBaseUnknown_var left;
-  auto follows = [&](const QORBaseUnknown_var& way) {
-    return PrdTestCycle(VMKGiveDocRootProduct(QORDocument::Of(way)), holder, 1) != 0;
-  };
-  for (const auto& link : qor::LinksTo(component, "QORIVMKURLLink"))
-    if (!follows(link->GetOwner())) left.AppendOnce(link->GetOwner());
-  for (const auto& way : qor::LinksTo(component, QORIConnector::ClassName(), "Path"))
-    for (const auto& link : qor::LinksTo(way->GetOwner(), QORIPrdContextInput::ClassName()))
-      if (!follows(way->GetOwner())) left.AppendOnce(link->GetOwner()->GetFather()->GetFather());  // its part
-  Feature* record = products::RecordOf(component);
-  if (!record || !products::IsDrawnHere(*record)) return left;
-  for (const products::DrawnOn& drawnOn : products::ListDrawnOn(*record))
-    if (Feature* source = products::ReadPath(*drawnOn.connector); source && !follows(drawnOn.connector))
-      left.AppendOnce(&products::Behind(*source));
+  for (const auto& link : qor::LinksTo(QORISpecObject_var(QORAsmGetBlocOfProd(component)), "QORIVMKURLLink"))
+    if (!PrdTestCycle(VMKGiveDocRootProduct(QORDocument::Of(link->GetOwner())), holder, 1))
+      left.AppendOnce(link->GetOwner());
+  for (Feature* way : products::ListWaysLost(*products::RecordOf(component), *products::RecordOf(holder)))
+    left.Append(ListBehind(*way));
   return left;
 }
 
@@ -534,6 +539,12 @@ static QORIProduct_var FindHolder(QORPathElement destination, const QORIProduct_
     if (QORIProduct_var product = step; product && !product->ContentOf(0) && !PrdTestCycle(component, product, 1))
       return product;
   return nullptr;
+}
+
+static QORUnicodeString ListNames(const QORListValQORBaseUnknown_var& objects) {
+  QORUnicodeString names;
+  for (const auto& object : objects) names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(object);
+  return names;
 }
 
 // A component that is dragged into another product is a copy there. Who cuts or deletes it expects that it leaves
@@ -551,11 +562,10 @@ static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const Q
       return false;
     }
     holding.Append(ListHolding(QORAsmGetBlocOfProd(product)));
-    holding.Append(ListLeftBehind(QORAsmGetBlocOfProd(product), holder));
+    holding.Append(ListLeftBehind(product, holder));
   }
   holding.RemoveDuplicates();  // one constraint can join two that move
-  QORUnicodeString names;
-  for (const auto& held : holding) names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(held);
+  const QORUnicodeString names = ListNames(holding);
   return names.IsEmpty() ||
          qor::ShowBox("MoveQuestion", QORDlgNotify::Question | QORDlgNotify::YesNo,
                       QORMsgCatalog::BuildMessage("PRDWorkshop", "Move.Question", &names, 1),
@@ -563,6 +573,38 @@ static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const Q
 }
 
 QOR_AT_LOAD { QORCCP_Actor::AddCutCheck(AgreesToLoosen); };
+
+// Who cuts a component is only told what it lost when he has pasted it.
+class QORAsmWay : public qor::Answers<qor::Object, QORIPrdFollower> {
+  QOR_CLASS(QORAsmWay, QORBaseUnknown)
+
+  void Follow(const QORIProduct_var& copy) override {
+    static std::vector<Left> all;
+    Feature& way = *static_cast<Feature*>(GetImpl());
+    auto isStep = [&](const features::Link* link) { return link->owner == &way; };
+    const bool follows = std::ranges::any_of(products::Behind(*products::RecordOf(copy)).pointing, isStep);
+    if (follows || products::ReadPath(way)) return;
+    if (all.empty()) qor::Turn::Get().AtEnd([] { Tell(std::exchange(all, {})); });
+    all.push_back({copy, ListBehind(way)});
+  }
+
+ private:
+  struct Left {
+    QORIProduct_var copy;  // gone when the paste failed after all
+    QORListValQORBaseUnknown_var behind;
+  };
+
+  static void Tell(const std::vector<Left>& all) {
+    QORListValQORBaseUnknown_var behind;
+    for (const Left& left : all)
+      if (!left.copy->IsNull()) behind.Append(left.behind);
+    behind.RemoveDuplicates();
+    const QORUnicodeString names = ListNames(behind);
+    if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("PRDWorkshop", "Move.Lost", &names, 1));
+  }
+};
+QOR_REGISTER(QORAsmWay, DataExtension, "QORAssembly", "CONNECTOR", "PRDCONTEXT")
+QOR_ANSWERS(QORAsmWay, QORIPrdFollower)
 
 // Components that a rigid joint ties are one body to the solver, and so is a part with all that it is drawn on.
 class QORAsmBlocExt : public QORMfMFBlocExt {

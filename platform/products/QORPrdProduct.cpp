@@ -185,11 +185,7 @@ int QORPrdProduct::RemoveContextInput(const QORIPrdContextInput_var& input, int 
   QORIConnector_var connector;
   input->GetConnector(connector);
   LifeCycleObject_var(AsHandle(record))->remove(0);
-  auto isUnused = [](const features::Link* link) {
-    return link->component || link->slot == features::SessionInputs || link->owner->dead;
-  };
-  if (connector && std::ranges::all_of(features::FeatureOf(connector)->pointing, isUnused))
-    LifeCycleObject_var(connector)->remove(0);
+  if (connector) products::RemoveUnused(*features::FeatureOf(connector));
   return S_OK;
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 
+#include "features/LifeCycleObject.h"
 #include "features/documents/links.h"
 #include "features/records/Session.h"
 #include "features/records/attributes.h"
@@ -168,6 +169,13 @@ void HoldConnector(Feature& connector, Feature& product) {
   for (Feature* above = FatherOf(*holder); above && FatherOf(*above); above = FatherOf(*above)) holder = above;
   auto list = IsReference(*holder) ? Attribute().connectors : Attribute().ownConnectors;
   if (connector.father != holder) features::WriteLink(*holder, list, &connector, 0);
+}
+
+void RemoveUnused(Feature& connector) {
+  auto isUnused = [](const features::Link* link) {
+    return link->component || link->slot == features::SessionInputs || link->owner->dead;
+  };
+  if (std::ranges::all_of(connector.pointing, isUnused)) LifeCycleObject_var(QORBaseUnknown_var(&connector))->remove(0);
 }
 
 static Feature* StepIn(Feature& reference, Feature& way) {

@@ -57,6 +57,7 @@ Feature* ReadPath(Feature& owner, Name path = Attribute().path);  // null when a
 
 // Connectors belong to the product right below the root, where the assembly can be written.
 void HoldConnector(Feature& connector, Feature& product);
+void RemoveUnused(Feature& connector);  // unless somebody still needs it
 
 // What the part takes from others in the assemblies where it was drawn: each input of a context, and the product that
 // has its source.
@@ -109,6 +110,9 @@ void SucceedDeleted(Feature& component);
 // The same for one that lay there before the other was deleted, such as its copy. That waits for an update: what was
 // cut is mostly pasted first, and takes along what was drawn on it.
 void FindSuccessor(Feature& connector);
+
+// Ways to the component, of parts that are drawn on others, which could not follow it to that product of its tree.
+std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder);
 
 // The last change, in the count of the session, of anything that tells where the element of a connector lies: the way
 // to it, the places of the components there, or the documents that they show.

@@ -8,6 +8,10 @@
 #include "features/documents/QORDocument.h"
 #include "features/documents/links.h"
 #include "features/records/attributes.h"
+#include "features/records/copy.h"
+#include "features/update/Basis.h"
+#include "features/update/Spread.h"
+#include "features/update/Update.h"
 #include "products/QORIPrdFollower.h"
 #include "products/QORIProduct.h"
 #include "products/model.h"
@@ -72,7 +76,94 @@ void LeadWay(const Step& step, Feature& copy) {
     features::WriteLink(way, Attribute().target, target, 0);
 }
 
+// Where the component of that step stands, or stood when it was cut, as seen from the root of the way.
+QORMathTransformation PlaceOf(const Step& step) {
+  const features::Links& steps = StepsOf(*step.way, step.path);
+  QORMathTransformation place;
+  for (std::size_t i = 1; i <= step.number; ++i)
+    if (steps[i]->target) place = place * OwnPlace(*steps[i]->target);
+  return place;
+}
+
+Feature* FindAt(const QORMathTransformation& place, Feature& reference, Feature& product) {
+  if (&ReferenceOf(product) == &reference) return IsSamePlace(WorldPlace(product), place) ? &product : nullptr;
+  for (Feature* below : Below(product))
+    if (Feature* found = FindAt(place, reference, *below)) return found;
+  return nullptr;
+}
+
+// For a component that comes into the holder, at that place, out of the assembly where the way begins: this assembly,
+// as the smallest one that holds both shows it. Null when it does not lie around the component as it did.
+Feature* FindLeft(const Step& step, Feature& holder, const QORMathTransformation& place) {
+  Feature* root = StepsOf(*step.way, step.path).front()->Get();
+  const QORMathTransformation rootPlace = place * PlaceOf(step).Inverse();
+  for (Feature* above = root ? &holder : nullptr; above; above = FatherOf(*above))
+    if (Feature* found = FindAt(rootPlace, *root, *above)) return FindFrom(ReferenceOf(*above), *found);
+  return nullptr;
+}
+
+// The way begins further up, and leads through the assembly where it began.
+void BeginAbove(Feature& way, Name path, Feature& assembly) {
+  if (!features::Size(way, path)) return;
+  features::WriteLink(way, path, &RootOf(assembly), 1);
+  for (Feature* step = &assembly; FatherOf(*step); step = FatherOf(*step))
+    features::InsertLink(way, path, &Behind(*step), 2);
+}
+
+// A connector lies in the file of the assembly where its way begins.
+Feature& CopyAbove(Feature& connector, Feature& assembly) {
+  features::Container& home = *RootOf(assembly).container;
+  auto made = features::Instanciate(connector, "", home);
+  features::AdoptReferences(*made);
+  if (Feature* deleted = features::Read<Feature*>(connector, Attribute().deleted, 0))
+    features::WriteLink(*made, Attribute().deleted, &StandIn(ReferenceOf(*deleted), home), 0);
+  BeginAbove(*made, Attribute().path, assembly);
+  HoldConnector(*made, assembly);
+  return *made;
+}
+
+// The input is as it was built, since that was from the same.
+void ReplaceConnector(Feature& input, Feature& connector) {
+  const bool isBuilt = input.clean;
+  features::WriteLink(input, Attribute().connector, &connector, 0);
+  if (!isBuilt) return;
+  features::SetUpToDate(connector, true);
+  input.SetBuilt(input.stamp, features::BasisOf(input));
+  features::FindStates(features::ReachedFrom({&input}));
+}
+
+void DrawAbove(Feature& context, Feature& assembly) {
+  if (features::ReadExternal(context, Attribute().path, 1) != &ReferenceOf(assembly)) return;  // it is by now
+  for (Name path : {Attribute().path, Attribute().standIn}) BeginAbove(context, path, assembly);
+  for (Feature* input : features::Components(context))
+    if (Feature* connector = features::ReadExternal(*input, Attribute().connector, 0)) {
+      ReplaceConnector(*input, CopyAbove(*connector, assembly));
+      RemoveUnused(*connector);
+    }
+}
+
+std::vector<features::Ref<Feature>> ListContextsOf(Feature& way) {
+  if (!way.IsAKindOf("CONNECTOR")) return {&way};
+  std::vector<features::Ref<Feature>> contexts;
+  for (const features::Link* link : way.pointing)
+    if (link->slot == Attribute().connector && !link->owner->IsNull()) contexts.push_back(link->owner->father);
+  return contexts;
+}
+
+// Where a part, or what it was drawn on, leaves the assembly in which that was done, the part is from then on as if it
+// had been drawn in the one around both.
+void WidenContexts(Feature& original, Feature& copy) {
+  std::vector<std::pair<features::Ref<Feature>, Feature*>> left;  // contexts, and the assembly of each
+  for (const Step& step : ListStepsAt(original)) {
+    if (step.path != Attribute().path || !Follows(*step.way) || FindEnd(step, copy)) continue;
+    if (Feature* assembly = FindLeft(step, *FatherOf(copy), WorldPlace(copy)))
+      for (const auto& context : ListContextsOf(*step.way)) left.emplace_back(context, assembly);
+  }
+  for (auto& [context, assembly] : left) DrawAbove(*context, *assembly);
+}
+
 void LeadAllOver(Feature& original, Feature& copy) {
+  WidenContexts(original, copy);
   std::vector<features::Ref<Feature>> owners;
   for (const features::Link* link : original.pointing) owners.push_back(link->owner);
   for (const Step& step : ListStepsAt(original))
@@ -180,6 +271,17 @@ void KeepConnector(Feature& connector, Feature& component) {
   features::Clear(connector, Attribute().target);
 }
 }  // namespace
+
+std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder) {
+  std::vector<Feature*> lost;
+  for (const Step& step : ListStepsAt(Behind(component))) {
+    if (step.path != Attribute().path || !Follows(*step.way)) continue;
+    Feature* root = StepsOf(*step.way, step.path).front()->Get();
+    if (root && !Holds(*root, ReferenceOf(holder)) && !FindLeft(step, holder, WorldPlace(component)))
+      lost.push_back(step.way);
+  }
+  return lost;
+}
 
 // So that nobody goes through all parts at each step of a drag before there are any.
 static bool areSomeDeleted = false;
