@@ -13,6 +13,7 @@
 
 namespace neighbours {
 static constexpr const char* Direction = "PrismDirection";  // only copies have it
+static constexpr short Through = 2;                         // no end is seen
 
 // Of a pad that begins within the body one end is hidden, and of a pocket one that lies in the air.
 static bool IsSeen(const QORISpecObject_var& shape, const QORUnicodeString& end) {
@@ -26,15 +27,17 @@ static bool IsSeen(const QORISpecObject_var& shape, const QORUnicodeString& end)
   });
 }
 
-// 1 along the normal of its sketch, -1 the other way, 0 when both ends are alike.
+// 1 along the normal of its sketch, -1 the other way, 0 when both ends are seen.
 static short SeenDirection(const QORISpecObject_var& shape) {
-  return short(IsSeen(shape, MfKeyTop) - IsSeen(shape, MfKeyBottom));
+  const bool top = IsSeen(shape, MfKeyTop), bottom = IsSeen(shape, MfKeyBottom);
+  return top || bottom ? short(top - bottom) : Through;
 }
 
 static double DirectionOf(const QORISpecObject_var& shape) {
   short seen = QORIProperty_var(shape)->get_property_value(Direction).GetShort();
   if (!seen) seen = SeenDirection(shape);
-  return seen ? seen : GetParameter(shape, "FirstLength") - GetParameter(shape, "SecondLength");
+  const bool isKnown = seen && seen != Through;
+  return isKnown ? seen : GetParameter(shape, "FirstLength") - GetParameter(shape, "SecondLength");
 }
 
 static bool IsPrism(const QORISpecObject_var& feature) {
@@ -52,6 +55,10 @@ void LeadFromFace(const QORISpecObject_var& shape) { ExchangeParameters(shape, "
 void RememberDirection(const QORISpecObject_var& copy, const QORISpecObject_var& original) {
   if (short seen = IsPrism(copy) ? SeenDirection(original) : 0)
     QORIProperty_var(copy)->define_property(Direction, seen);
+}
+
+bool IsCopyOfThrough(const QORISpecObject_var& copy) {
+  return IsPrism(copy) && QORIProperty_var(copy)->get_property_value(Direction).GetShort() == Through;
 }
 
 void ForgetDirection(const QORISpecObject_var& copy) {

@@ -7,5 +7,6 @@ bool LeadsAway(const QORISpecObject_var& shape);     // not as it would on a fac
 void LeadFromFace(const QORISpecObject_var& shape);  // exchanges the lengths of one that leads away
 // A copy has no body yet, and goes by that of its original until it has its place.
 void RememberDirection(const QORISpecObject_var& copy, const QORISpecObject_var& original);
+bool IsCopyOfThrough(const QORISpecObject_var& copy);  // of a slot or bore without an end
 void ForgetDirection(const QORISpecObject_var& copy);
 }  // namespace neighbours

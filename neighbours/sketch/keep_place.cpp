@@ -19,6 +19,7 @@
 #include "naming/QORBrpAnalyseImpact.h"
 #include "naming/QORBrpScope.h"
 #include "naming/label_feature.h"
+#include "neighbours/shapes/lead_from_face.h"
 #include "neighbours/shapes/makers.h"
 #include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/join_ends.h"
@@ -163,18 +164,27 @@ bool GoesThroughTo(const QORISpecObject_var& sketch, const QORIMfBRep_var& face)
          });
 }
 
+// What stands on a face looks the same to whoever comes round to the other side and drops it there. Only a slot that
+// goes through has been seen from there before.
+static bool TurnsWithFace(const QORISpecObject_var& sketch) {
+  const bool isCopy = !PlaneOf(AxisOf(sketch));
+  return isCopy && StandsOnFace(sketch) && !IsCopyOfThrough(sketch->GetFather());
+}
+
 Side SideOf(const QORISpecObject_var& sketch, const QORMathTransformation& before, const QORMathTransformation& now) {
-  const double alike = IsTied(sketch) ? 0.5 : 1 - QOREpsg;
+  const bool isTied = IsTied(sketch);
+  const double alike = isTied ? 0.5 : 1 - QOREpsg;
   const double facing = before.GetMatrix().GetThirdColumn() * now.GetMatrix().GetThirdColumn();
   if (std::abs(facing) < alike) return Side::Other;
-  return facing > 0 ? Side::Front : Side::Back;
+  if (facing > 0) return Side::Front;
+  return isTied || !TurnsWithFace(sketch) ? Side::Back : Side::Over;
 }
 
 Keeping KeepPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame, const QORIMfBRep_var& face,
                   bool isSeen) {
   auto known = LastFrame(axis);
   const Side side = known ? SideOf(SketchAround(axis), *known, frame) : Side::Other;
-  if (side == Side::Other) return Keeping::Goes;
+  if (side == Side::Other || side == Side::Over) return Keeping::Goes;
   QORMathTransformation before = *known;
   Turning turning(SketchAround(axis));
   if (side == Side::Back && isSeen && GoesThroughTo(SketchAround(axis), face)) {

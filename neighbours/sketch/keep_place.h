@@ -14,8 +14,9 @@ namespace neighbours {
 QORMathTransformation Sideways();  // a mirror: in the plane of a sketch right and left change places
 
 // How the axes of a sketch lie to those that it comes to. With dimensions to the solid, planes lie alike up to 60
-// degrees, else only when they are parallel.
-enum class Side { Front, Back, Other };
+// degrees, else only when they are parallel. What looks the other way is mirrored, and so seen where it was, or it
+// turns over.
+enum class Side { Front, Back, Over, Other };
 Side SideOf(const QORISpecObject_var& sketch, const QORMathTransformation& before, const QORMathTransformation& now);
 
 // Whether all shapes that are drawn from it meet that face.

@@ -313,7 +313,7 @@ static bool IsSeenOn(const SeenFace& face, const QORMathTransformation& frame, c
 
 // From face to face it stays as far from the middle, unless it would lie beside the new one. On a plane it does not
 // matter where in a sketch something is drawn, so from there it comes to the middle; and as planes run as they like,
-// the drawing only shifts where they lie alike.
+// the drawing only shifts where they lie alike. One that turns over does so about its own middle.
 Arrival::Arrival(const QORISpecObject_var& axis, const QORMathTransformation& target, const SeenFace& face) {
   const QORISpecObject_var sketch = SketchAround(axis);
   const bool isFace = face.cells.Size();
@@ -325,12 +325,15 @@ Arrival::Arrival(const QORISpecObject_var& axis, const QORMathTransformation& ta
   if (isFace && wasOnFace)
     moved = DisplacementOf(axis);
   else if ((isFace || wasOnFace) && side != Side::Other)
-    moved = TurnWithin(target * turnedOver, *before);
-  if (isFace && (!wasOnFace || !(IsTied(sketch) || IsSeenOn(face, target, sketch, target * turnedOver * moved)))) {
-    const QORMathPoint2D middle = MiddleOfDrawing(sketch);
+    moved = TurnWithin(target * turnedOver, side == Side::Over ? *before * Sideways() : *before);
+  const QORMathPoint2D middle = MiddleOfDrawing(sketch);
+  if (side == Side::Over) {
+    const QORMathPoint place = moved * QORMathPoint(middle.GetX(), middle.GetY(), 0);
+    moved = QORMathTransformation(Sideways() * place - place) * moved;
+  }
+  if (isFace && (!wasOnFace || !(IsTied(sketch) || IsSeenOn(face, target, sketch, target * turnedOver * moved))))
     moved = QORMathTransformation(moved.GetMatrix(), QORMathVector()) *
             QORMathTransformation(QORMathVector(-middle.GetX(), -middle.GetY(), 0));
-  }
   frame = target * turnedOver * moved * turnedOver;
 }
 
