@@ -235,12 +235,12 @@ unsigned QORViewer::AskDropTarget(float x, float y, bool drops, unsigned allowed
   auto ask = [&](const qor::Picked& picked, qor::DragStep step) {
     return effect = qor::AskDropTarget(this, picked.path, step, allowed, keys);
   };
-  bool isOnItself = false;
+  qor::Picked itself;
   qor::Picked picked = Pick(x, y, [&](const qor::Picked& one) {
-    isOnItself |= one.path && qor::FallsOnItself(*one.path.Get(), keys);
+    if (one.path && qor::FallsOnItself(*one.path.Get(), keys)) itself = one;
     return ask(one, qor::DragStep::Over) != QORDropNone;
   });
-  if (isOnItself && effect == QORDropNone) picked.path = nullptr;
+  if (itself.path && effect == QORDropNone) picked = itself;
   if (drops || !picked.path) ask(picked, drops ? qor::DragStep::Drop : qor::DragStep::Over);
   return effect;
 }
