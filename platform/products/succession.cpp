@@ -1,5 +1,7 @@
 // A component that is moved to another product of its assembly is a copy there. Whatever led to it in that assembly
-// leads to the copy from then on: so parts that are drawn on others follow these, whichever of them moved.
+// leads to the copy from then on: so parts that are drawn on others follow these, whichever of them moved. The ways
+// between them begin in the smallest assembly that holds both, so in another one when one of them leaves that, and
+// again when it comes back.
 #include <algorithm>
 #include <iterator>
 #include <optional>
@@ -102,26 +104,6 @@ Feature* FindLeft(const Step& step, Feature& holder, const QORMathTransformation
   return nullptr;
 }
 
-// The way begins further up, and leads through the assembly where it began.
-void BeginAbove(Feature& way, Name path, Feature& assembly) {
-  if (!features::Size(way, path)) return;
-  features::WriteLink(way, path, &RootOf(assembly), 1);
-  for (Feature* step = &assembly; FatherOf(*step); step = FatherOf(*step))
-    features::InsertLink(way, path, &Behind(*step), 2);
-}
-
-// A connector lies in the file of the assembly where its way begins.
-Feature& CopyAbove(Feature& connector, Feature& assembly) {
-  features::Container& home = *RootOf(assembly).container;
-  auto made = features::Instanciate(connector, "", home);
-  features::AdoptReferences(*made);
-  if (Feature* deleted = features::Read<Feature*>(connector, Attribute().deleted, 0))
-    features::WriteLink(*made, Attribute().deleted, &StandIn(ReferenceOf(*deleted), home), 0);
-  BeginAbove(*made, Attribute().path, assembly);
-  HoldConnector(*made, assembly);
-  return *made;
-}
-
 // The input is as it was built, since that was from the same.
 void ReplaceConnector(Feature& input, Feature& connector) {
   const bool isBuilt = input.clean;
@@ -132,38 +114,90 @@ void ReplaceConnector(Feature& input, Feature& connector) {
   features::FindStates(features::ReachedFrom({&input}));
 }
 
-void DrawAbove(Feature& context, Feature& assembly) {
-  if (features::ReadExternal(context, Attribute().path, 1) != &ReferenceOf(assembly)) return;  // it is by now
-  for (Name path : {Attribute().path, Attribute().standIn}) BeginAbove(context, path, assembly);
-  for (Feature* input : features::Components(context))
-    if (Feature* connector = features::ReadExternal(*input, Attribute().connector, 0)) {
-      ReplaceConnector(*input, CopyAbove(*connector, assembly));
-      RemoveUnused(*connector);
-    }
+// The ways of a context begin in one assembly. When that becomes another one, "lead" has to make each begin there.
+// Connectors are made anew, since they lie in the file of that assembly.
+void BeginIn(Feature& root, Feature& context, const std::function<void(Feature& way, Name path)>& lead) {
+  lead(context, Attribute().path);
+  for (Feature* input : features::Components(context)) {
+    Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
+    if (!connector) continue;
+    auto made = features::Instanciate(*connector, "", *root.container);
+    features::AdoptReferences(*made);
+    if (Feature* deleted = features::Read<Feature*>(*connector, Attribute().deleted, 0))
+      features::WriteLink(*made, Attribute().deleted, &StandIn(ReferenceOf(*deleted), *root.container), 0);
+    lead(*made, Attribute().path);
+    Feature* component = features::ReadExternal(*made, Attribute().path, 2);
+    HoldConnector(*made, component ? *component : root);
+    ReplaceConnector(*input, *made);
+    RemoveUnused(*connector);
+  }
 }
 
-std::vector<features::Ref<Feature>> ListContextsOf(Feature& way) {
+// Through the assembly where the ways began, as the new root shows it.
+void BeginAbove(Feature& assembly, Feature& context) {
+  if (features::ReadExternal(context, Attribute().path, 1) != &ReferenceOf(assembly)) return;  // it is done
+  auto lead = [&](Feature& way, Name path) {
+    features::WriteLink(way, path, &RootOf(assembly), 1);
+    for (Feature* step = &assembly; FatherOf(*step); step = FatherOf(*step))
+      features::InsertLink(way, path, &Behind(*step), 2);
+  };
+  BeginIn(RootOf(assembly), context, lead);
+  if (features::Size(context, Attribute().standIn)) lead(context, Attribute().standIn);
+}
+
+// Where the ways part: nothing above that matters to them.
+void BeginBelow(Feature& context) {
+  const features::Links& steps = StepsOf(context, Attribute().path);
+  std::size_t common = ReadPath(context) ? steps.size() : 0;
+  for (Feature* input : features::Components(context)) {
+    Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
+    if (!connector || !ReadPath(*connector)) return;
+    auto isSame = [](const features::LinkPtr& one, const features::LinkPtr& other) {
+      return one->Get() == other->Get();
+    };
+    auto parting = std::ranges::mismatch(steps, StepsOf(*connector, Attribute().path), isSame).in1;
+    common = std::min(common, std::size_t(parting - steps.begin()));
+  }
+  if (common < 2 || common == steps.size()) return;
+  Feature& root = ReferenceOf(*steps[common - 1]->Get());
+  features::Clear(context, Attribute().standIn);  // only needed while the part is gone
+  BeginIn(root, context, [&](Feature& way, Name path) {
+    for (std::size_t i = 1; i < common; ++i) way.Erase(path, 1);
+    features::WriteLink(way, path, &root, 1);
+  });
+}
+
+using Contexts = std::vector<features::Ref<Feature>>;
+
+Contexts ListContextsOf(Feature& way) {
   if (!way.IsAKindOf("CONNECTOR")) return {&way};
-  std::vector<features::Ref<Feature>> contexts;
+  Contexts contexts;
   for (const features::Link* link : way.pointing)
     if (link->slot == Attribute().connector && !link->owner->IsNull()) contexts.push_back(link->owner->father);
   return contexts;
 }
 
-// Where a part, or what it was drawn on, leaves the assembly in which that was done, the part is from then on as if it
-// had been drawn in the one around both.
+// Out of the assembly where a part was drawn on others goes the part, or one of these.
 void WidenContexts(Feature& original, Feature& copy) {
-  std::vector<std::pair<features::Ref<Feature>, Feature*>> left;  // contexts, and the assembly of each
+  std::vector<std::pair<Feature*, Contexts>> left;  // by the assembly
   for (const Step& step : ListStepsAt(original)) {
     if (step.path != Attribute().path || !Follows(*step.way) || FindEnd(step, copy)) continue;
     if (Feature* assembly = FindLeft(step, *FatherOf(copy), WorldPlace(copy)))
-      for (const auto& context : ListContextsOf(*step.way)) left.emplace_back(context, assembly);
+      left.emplace_back(assembly, ListContextsOf(*step.way));
   }
-  for (auto& [context, assembly] : left) DrawAbove(*context, *assembly);
+  for (auto& [assembly, contexts] : left)
+    for (const auto& context : contexts) BeginAbove(*assembly, *context);
+}
+
+void NarrowContexts(Feature& component) {
+  Contexts concerned;
+  for (const Step& step : ListStepsAt(component))
+    if (step.path == Attribute().path && Follows(*step.way))
+      std::ranges::copy(ListContextsOf(*step.way), std::back_inserter(concerned));
+  for (const auto& context : concerned) BeginBelow(*context);
 }
 
 void LeadAllOver(Feature& original, Feature& copy) {
-  WidenContexts(original, copy);
   std::vector<features::Ref<Feature>> owners;
   for (const features::Link* link : original.pointing) owners.push_back(link->owner);
   for (const Step& step : ListStepsAt(original))
@@ -181,7 +215,10 @@ class QORPrdSuccession : public qor::Answers<qor::Object, QORISuccession> {
     for (int i = 1; i <= originals.Size(); ++i) {
       auto* original = dynamic_cast<Feature*>(originals[i].Get());  // it may have been cut
       Feature* copy = RecordOf(copies[i]);
-      if (original && copy) LeadAllOver(Behind(*original), *copy);
+      if (!original || !copy) continue;
+      WidenContexts(Behind(*original), *copy);
+      LeadAllOver(Behind(*original), *copy);
+      NarrowContexts(Behind(*copy));
     }
     return [] {};
   }
