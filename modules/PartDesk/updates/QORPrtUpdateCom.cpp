@@ -198,8 +198,10 @@ void QORPrtUpdateCom::ShowFailures(const QORListValQORISpecObject_var& failed) {
 void QORPrtUpdateCom::EndPasses() {
   bool isHealthy = !_ListInactive.Size();
   for (QORIMechanicalProperties_var activity : std::exchange(_ListInactive, {})) activity->Activate();
-  if (isHealthy && _FeatureToUpdate && _FeatureToUpdate->IsUpToDate(nullptr))
-    QORPrtUpdateCommandSelector::EndFor(_FeatureToUpdate);
+  if (!isHealthy || !_FeatureToUpdate || !_FeatureToUpdate->IsUpToDate(nullptr)) return;
+  QORISpecObject_var part = qor::PartOf(_FeatureToUpdate);
+  bool isWhole = !part || part->IsUpToDate(nullptr);  // else something beside this feature may have failed
+  QORPrtUpdateCommandSelector::EndFor(isWhole ? _FeatureToUpdate : nullptr);
 }
 
 static void ListErrors(QORMfErrUpdate* error, QORListValQORISpecObject_var& features,

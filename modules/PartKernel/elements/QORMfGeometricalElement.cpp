@@ -22,7 +22,6 @@
 #include "features/QORIProperty.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/documents/QORDocument.h"
-#include "features/journal/Journal.h"
 #include "features/notices/notices.h"
 #include "geometry/QORDomain.h"
 #include "geometry/QORTopBodyTools.h"
@@ -342,15 +341,18 @@ void QORMfGeometricalElement::CopyGeometryResultOf(const QORISpecObject_var& sou
 }
 
 void QORMfGeometricalElement::Move(const QORMathTransformation& move) {
-  features::Journal::Get().Tell(Record(), features::Journal::Changed);  // geometry has a journal of its own
   QORIGeometricalElement_var self = GetImpl();
   if (self->GetBodyResult()) {
     self->CopyBodyResultOf(GetImpl(), move, KeepNaming);
+    Record().TakeResult();
     MarkForRebuild();
   } else if (QORGeometry_var geometry = self->GetGeometryResult()) {
     constexpr int KeepsUnchanged = 2;
     QORGeometry_var moved = Transform(geometry, move, GeometryOfPart(GetFeatContainer()), KeepsUnchanged);
-    if (!(moved == geometry)) ReplaceResult(moved);
+    if (!(moved == geometry)) {
+      ReplaceResult(moved);
+      Record().TakeResult();
+    }
   }
   QORModify notice(GetImpl(), QORModify::ClassId());
   if (QORIModelEvents_var events = GetImpl()) events->Dispatch(notice);

@@ -121,11 +121,12 @@ QORRawColldouble QORMfPartPropertiesObject::Stored(Key key) const {
   return values;
 }
 
+// Whoever asks does so between the steps of others, also for the mass of a part that is not up to date. So only an
+// update says that these properties are: undo would not take back what a question says.
 void QORMfPartPropertiesObject::Refresh() {
   double density, volume, mass, wetArea;
   QORRawColldouble centre, inertia;
   ComputeProperties(density, volume, mass, wetArea, centre, inertia);
-  SetUpToDate(1);
 }
 
 // As when its library is missing. Whoever computes with the mass goes on with the last one, or shapes would shrink to
@@ -202,5 +203,4 @@ void QORMfPartPropertiesObject::ComputeProperties(double& density, double& volum
   SetInertiaMatrix(&columns);
   centerOfGravity.Append(Stored(centerKey));
   inertia.Append(columns);
-  SetUpToDate(1);
 }

@@ -598,6 +598,11 @@ void Feature::SetBuilt(int newStamp, std::uint64_t newBasis) {
      isBuilt ? ChangeKind::Exchange : ChangeKind::Mark);
 }
 
+// Whoever follows undo looks at the features that it touches.
+void Feature::TakeResult() {
+  Do([](Feature&) {});
+}
+
 void Feature::Demand() {
   Do([version = Version()](Feature& f) mutable { version.Turn(f.demand); }, ChangeKind::Mark);
 }

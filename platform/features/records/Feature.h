@@ -61,6 +61,7 @@ class Feature : public qor::Object {
   void SetClean(bool);  // the journal need not know: it follows from what the feature was built from
   void SetBuilt(int stamp, std::uint64_t basis);
   void Demand();                    // an update, though no value says so
+  void TakeResult();                // outside of a build; the result itself has a journal of its own
   void SetSeen(Link&, int stamp);   // of an input in another document, by an update of this feature
   void Die();                       // the last step of a removal
   void Return();                    // after it died; its father has to take it in again
