@@ -477,9 +477,9 @@ class QORAsmRemoval : public QORSpecObjectExt {
 
   void remove(int closing) override {
     if (Feature* record = closing ? nullptr : products::RecordOf(GetImpl())) {
-      products::FindStandIns(*record, neighbours::ListHeldAlike);
       QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
       products::NoteDeletion(*record, editor ? editor->GetDocument() : nullptr);
+      products::FindStandIns(*record, neighbours::ListHeldAlike);
     }
     QORIBloc_var component = GetImpl(), reference = closing || !component ? nullptr : component->GetFatherBloc();
     for (const QORICst_var constraint : reference ? reference->ListCsts() : QORListValQORBaseUnknown_var())
@@ -574,7 +574,7 @@ static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const Q
 
 QOR_AT_LOAD { QORCCP_Actor::AddCutCheck(AgreesToLoosen); };
 
-// Who cuts a component is only told what it lost when he has pasted it.
+// Who cuts a component is only told what it lost when he has pasted it, and all that he cut with it.
 class QORAsmWay : public qor::Answers<qor::Object, QORIPrdFollower> {
   QOR_CLASS(QORAsmWay, QORBaseUnknown)
 
@@ -585,19 +585,21 @@ class QORAsmWay : public qor::Answers<qor::Object, QORIPrdFollower> {
     const bool follows = std::ranges::any_of(products::Behind(*products::RecordOf(copy)).pointing, isStep);
     if (follows || products::ReadPath(way)) return;
     if (all.empty()) qor::Turn::Get().AtEnd([] { Tell(std::exchange(all, {})); });
-    all.push_back({copy, ListBehind(way)});
+    all.push_back({copy, GetImpl()});
   }
 
  private:
   struct Left {
     QORIProduct_var copy;  // gone when the paste failed after all
-    QORListValQORBaseUnknown_var behind;
+    QORISpecObject_var way;
   };
 
   static void Tell(const std::vector<Left>& all) {
     QORListValQORBaseUnknown_var behind;
-    for (const Left& left : all)
-      if (!left.copy->IsNull()) behind.Append(left.behind);
+    for (const auto& [copy, way] : all)
+      if (Feature* lost = copy->IsNull() || way->IsNull() ? nullptr : features::FeatureOf(way);
+          lost && !products::ReadPath(*lost))
+        behind.Append(ListBehind(*lost));
     behind.RemoveDuplicates();
     const QORUnicodeString names = ListNames(behind);
     if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("PRDWorkshop", "Move.Lost", &names, 1));

@@ -97,6 +97,7 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
   }
 
   int BoundaryRemove(Objects& boundary, const Objects* objects, QORFormat* format) override {
+    FindSuccessors();
     Objects components;  // who cuts an occurrence means its component
     for (const auto& object : objects ? *objects : boundary) {
       Occurrence* occurrence = OccurrenceOf(object);
@@ -125,6 +126,7 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
       made.AddAssociation(object, copy);
       QORPrdProductCCP::LeadOver(*component, copy);
     }
+    FindSuccessors();
     qor::CopyTrail::Note(made);
     pasted.Append(ImplementationCCP_SPEC::Paste(others, targets, format));
     return pasted;

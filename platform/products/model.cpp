@@ -353,29 +353,39 @@ static Feature* FindIn(Feature& product, Feature& reference) {
   return nullptr;
 }
 
-// The same part at the same place, such as a copy that nobody has moved. Constraints could put it anywhere.
-static Feature* FindTwin(Feature& product, Feature& reference, const QORMathTransformation& place, Feature& leaving) {
-  if (&Behind(product) == &leaving) return nullptr;
-  if (&ReferenceOf(product) == &reference)
-    return IsSamePlace(WorldPlace(product), place) && !IsHeld(Behind(product)) ? &product : nullptr;
-  for (Feature* below : Below(product))
-    if (Feature* found = FindTwin(*below, reference, place, leaving)) return found;
+// The same part at the same place, such as a copy that nobody has moved: the nearest one. Constraints could put it
+// anywhere.
+static Feature* FindTwin(Feature& father, Feature& reference, const QORMathTransformation& place, Feature& leaving) {
+  std::vector<Feature*> components = Below(father);
+  std::erase_if(components, [&](Feature* component) { return &Behind(*component) == &leaving; });
+  for (Feature* component : components)
+    if (&ReferenceOf(*component) == &reference && IsSamePlace(WorldPlace(*component), place) &&
+        !IsHeld(Behind(*component)))
+      return component;
+  for (Feature* component : components)
+    if (Feature* found = FindTwin(*component, reference, place, leaving)) return found;
   return nullptr;
 }
 
+// Only while the part itself is gone does the other one matter.
+static Name PathInUse(Feature& context) { return ReadPath(context) ? Attribute().path : Attribute().standIn; }
+
 void FindStandIns(Feature& component, const std::function<std::vector<Feature*>(Feature&)>& listHeldAlike) {
-  for (features::Link* link : std::vector(component.pointing)) {
-    if (link->slot != Attribute().path && link->slot != Attribute().standIn) continue;
-    features::Ref<Feature> context(link->owner);
-    if (context->IsNull() || !context->IsAKindOf("PRDCONTEXT")) continue;
-    Feature* part = ReadPath(*context, link->slot);
+  std::vector<features::Ref<Feature>> contexts;
+  for (const features::Link* link : component.pointing)
+    if (!link->owner->IsNull() && link->owner->IsAKindOf("PRDCONTEXT") && link->slot == PathInUse(*link->owner))
+      contexts.push_back(link->owner);
+  for (const auto& context : contexts) {
+    Feature* part = ReadPath(*context, PathInUse(*context));
     const std::optional<QORMathTransformation> place = PlaceInContext(*context);
     if (!part || !place) continue;
     Feature *standIn = nullptr, *father = part;
     while (&ReferenceOf(*father) != component.father) father = FatherOf(*father);
     for (Feature* beside : listHeldAlike(component))
       if (Feature* other = FindIn(*FindBelow(*father, *beside), *context->father)) standIn = other;
-    Feature* twin = standIn ? nullptr : FindTwin(RootOf(*part), *context->father, *place, component);
+    Feature* twin = nullptr;
+    for (Feature* above = FatherOf(*part); above && !standIn && !twin; above = FatherOf(*above))
+      twin = FindTwin(*above, *context->father, *place, component);
     if (!standIn) standIn = twin ? twin : &RootOf(*part);
     WritePath(*context, *standIn, Attribute().standIn);
     SetOwnPlace(*context, WorldPlace(*standIn).Inverse() * *place);

@@ -5,10 +5,13 @@
 #include <algorithm>
 #include <iterator>
 #include <optional>
+#include <utility>
 
+#include "features/QORIDocRoots.h"
 #include "features/QORISuccession.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/links.h"
+#include "features/records/Session.h"
 #include "features/records/attributes.h"
 #include "features/records/copy.h"
 #include "features/update/Basis.h"
@@ -67,15 +70,18 @@ bool Follows(const Feature& way) {
   return !way.IsNull() && (way.IsAKindOf("CONNECTOR") ? IsDrawnOn(way) : way.IsAKindOf("PRDCONTEXT"));
 }
 
+void LeadConnector(Feature& connector, Feature& end) {
+  WritePath(connector, end);
+  HoldConnector(connector, end);
+  const auto identifier = features::Read<_SEQUENCE_octet>(connector, Attribute().shapeConnector, 0);
+  if (Feature* target = features::FindNamesake(identifier, *QORDocument::Of(&ReferenceOf(end))))
+    features::WriteLink(connector, Attribute().target, target, 0);
+}
+
 void LeadWay(const Step& step, Feature& copy) {
-  Feature &way = *step.way, *end = FindEnd(step, copy);
+  Feature* end = FindEnd(step, copy);
   if (!end) return;
-  WritePath(way, *end, step.path);
-  if (!way.IsAKindOf("CONNECTOR")) return;
-  HoldConnector(way, *end);
-  const auto identifier = features::Read<_SEQUENCE_octet>(way, Attribute().shapeConnector, 0);
-  if (Feature* target = features::FindNamesake(identifier, *QORDocument::Of(&ReferenceOf(*end))))
-    features::WriteLink(way, Attribute().target, target, 0);
+  step.way->IsAKindOf("CONNECTOR") ? LeadConnector(*step.way, *end) : WritePath(*step.way, *end, step.path);
 }
 
 // Where the component of that step stands, or stood when it was cut, as seen from the root of the way.
@@ -307,6 +313,95 @@ void KeepConnector(Feature& connector, Feature& component) {
   SetOwnPlace(connector, OwnPlace(component));
   features::Clear(connector, Attribute().target);
 }
+
+// What a connector leads to, or did before that was deleted.
+Feature* ShownBy(Feature& connector) {
+  const features::Links& steps = StepsOf(connector, Attribute().path);
+  Feature* last = steps.empty() ? nullptr : steps.back()->target;
+  if (!last) last = features::Read<Feature*>(connector, Attribute().deleted, 0);
+  return last ? &ReferenceOf(*last) : nullptr;
+}
+
+// Where the way ends, or ended before that was deleted; none when nobody knows it any more.
+std::optional<QORMathTransformation> LastPlaceOf(Feature& way) {
+  const features::Links& steps = StepsOf(way, Attribute().path);
+  const auto isForgotten = [](const features::LinkPtr& step) { return !step->target; };
+  if (steps.empty() || std::ranges::any_of(steps, isForgotten)) return {};
+  return PlaceOf({&way, Attribute().path, steps.size() - 1});
+}
+
+// Where the source stood, as seen from the part: when that was drawn, and at last. People may have moved one of them
+// since the last update.
+std::vector<QORMathTransformation> ListPlacesOf(Feature& input, Feature& connector) {
+  std::vector places{OwnPlace(input)};
+  const auto part = LastPlaceOf(*input.father), source = LastPlaceOf(connector);
+  if (part && source) places.push_back(part->Inverse() * *source);
+  return places;
+}
+
+using Sources = std::vector<std::pair<features::Ref<Feature>, Feature*>>;  // one for each input of a context
+
+// What lies around the part as others did when it was drawn on them. Nothing when one is missing there.
+Sources ListSourcesAround(Feature& part, Feature& context) {
+  const bool wasDrawnHere = ReadPath(context) == &part;
+  Sources found;
+  for (Feature* input : features::Components(context)) {
+    Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
+    Feature* source = connector && wasDrawnHere ? ReadPath(*connector) : nullptr;
+    if (Feature* reference = connector && !source ? ShownBy(*connector) : nullptr)
+      for (const QORMathTransformation& place : ListPlacesOf(*input, *connector))
+        if (!source) source = FindAt(WorldPlace(part) * place, *reference, RootOf(part));
+    if (!source) return {};
+    found.emplace_back(input, source);
+  }
+  return found;
+}
+
+void DrawOn(const Sources& sources) {
+  for (const auto& [input, source] : sources) {
+    const features::Ref<Feature> connector(features::ReadExternal(*input, Attribute().connector, 0));
+    if (ReadPath(*connector) == source) continue;
+    features::Container& home = *RootOf(*source).container;
+    if (connector->container == &home) {
+      LeadConnector(*connector, *source);
+      continue;
+    }
+    const auto made = features::Instanciate(*connector, "", home);
+    features::AdoptReferences(*made);
+    features::Clear(*made, Attribute().deleted);
+    LeadConnector(*made, *source);
+    ReplaceConnector(*input, *made);
+    RemoveUnused(*connector);
+  }
+}
+
+void AddShown(Feature& product, Feature& reference, std::vector<Feature*>& shown) {
+  if (&ReferenceOf(product) == &reference) return shown.push_back(&product);
+  for (Feature* below : Below(product)) AddShown(*below, reference, shown);
+}
+
+// Where the part of the context is shown, in any open assembly.
+std::vector<Feature*> ListShown(Feature& part) {
+  std::vector<Feature*> shown;
+  for (features::Document* open : features::Session::Get().documents)
+    for (const auto& root : qor::RootsOf(QORBaseUnknown_var(open)))
+      if (Feature* product = RecordOf(root); product && Holds(*product, part)) AddShown(*product, part, shown);
+  return shown;
+}
+
+// When a part or what it was drawn on is gone, it is drawn from then on where another one lies on another of the same
+// as it did, such as copies of both.
+void DrawElsewhere(Feature& context) {
+  std::vector<Feature*> parts = ListShown(*context.father);
+  Feature* part = ReadPath(context);
+  if (part) parts.insert(parts.begin(), part);
+  for (Feature* shown : parts) {
+    const Sources sources = ListSourcesAround(*shown, context);
+    if (sources.empty()) continue;
+    if (shown != part) WritePath(context, *shown);
+    return DrawOn(sources);
+  }
+}
 }  // namespace
 
 std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder) {
@@ -323,11 +418,14 @@ std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder) {
 // So that nobody goes through all parts at each step of a drag before there are any.
 static bool areSomeDeleted = false;
 
+static std::vector<features::Ref<Feature>> waysToDeleted;  // since others last moved
+
 void NoteDeletion(Feature& component, const features::Document* edited) {
   const features::Document* home = component.container->document;
   for (const Step& step : ListStepsAt(component)) {
     if (!Follows(*step.way)) continue;
     areSomeDeleted = true;
+    waysToDeleted.push_back(step.way);
     const features::Document* assembly = step.way->container->document;
     if (step.way->IsAKindOf("CONNECTOR") && (assembly == home || assembly == edited))
       KeepConnector(*step.way, component);
@@ -346,10 +444,22 @@ void SucceedDeleted(Feature& component) {
 }
 
 void FindSuccessor(Feature& connector) {
+  if (ReadPath(connector)) return;
   for (int i = 1, count = features::Size(connector, Attribute().path); i < count; ++i) {
     Feature* above = features::ReadExternal(connector, Attribute().path, i);
     for (Feature* component : above ? ComponentsOf(ReferenceOf(*above)) : std::vector<Feature*>())
       if (const std::optional<Step> gap = FindGap(connector, *component)) return FillGap(*gap, *component);
+  }
+  for (const auto& context : ListContextsOf(connector)) DrawElsewhere(*context);
+}
+
+void FindSuccessors() {
+  for (const auto& way : std::exchange(waysToDeleted, {})) {
+    if (way->IsNull()) continue;
+    if (way->IsAKindOf("CONNECTOR"))
+      FindSuccessor(*way);
+    else if (!ReadPath(*way) && features::Size(*way, Attribute().place))  // no other part is in its place
+      DrawElsewhere(*way);
   }
 }
 }  // namespace products
