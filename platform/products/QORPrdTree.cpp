@@ -59,6 +59,7 @@ QORIProduct_var QORPrdTree::AddComponent(const QORIProduct_var& product) {
   Feature &father = products::ReferenceOf(products::Present(GetImpl())),
           &reference = given ? products::ReferenceOf(*given) : father;
   if (products::Holds(reference, father)) return nullptr;
+  products::FindSuccessors();
   return Hold(*features::Instanciate(products::StandIn(reference, *father.container), NameInstance(father, reference),
                                      *father.container));
 }

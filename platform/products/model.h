@@ -110,7 +110,8 @@ void SucceedDeleted(Feature& component);
 // The same for one that lay there before the other was deleted, such as its copy. That waits for an update: what was
 // cut is mostly pasted first, and takes along what was drawn on it.
 void FindSuccessor(Feature& connector);
-void FindSuccessors();  // of all that was deleted since, before something moves or was pasted
+// Of all that was deleted since, before anything else moves, comes or goes. What was cut is pasted first.
+void FindSuccessors();
 
 // Ways to the component, of parts that are drawn on others, which could not follow it to that product of its tree.
 std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder);
