@@ -339,11 +339,17 @@ static bool IsHeld(const Feature& component) {
   });
 }
 
-std::optional<QORMathTransformation> PlaceInContext(Feature& context) {
+std::optional<QORMathTransformation> LastPlaceInContext(Feature& context) {
   if (Feature* part = ReadPath(context)) return WorldPlace(*part);
   Feature* standIn = ReadPath(context, Attribute().standIn);
-  if (!standIn || !Holds(ReferenceOf(*standIn), *context.father)) return {};
+  if (!standIn) return {};
   return WorldPlace(*standIn) * OwnPlace(context);
+}
+
+std::optional<QORMathTransformation> PlaceInContext(Feature& context) {
+  Feature* standIn = ReadPath(context) ? nullptr : ReadPath(context, Attribute().standIn);
+  if (standIn && !Holds(ReferenceOf(*standIn), *context.father)) return {};
+  return LastPlaceInContext(context);
 }
 
 static Feature* FindIn(Feature& product, Feature& reference) {

@@ -97,6 +97,7 @@ bool IsDrawnOn(const Feature& connector);  // else a constraint holds what it le
 // Where the part stands in the assembly of a context. Of a component that was deleted, where it would stand by now;
 // none when the assembly no longer shows the part.
 std::optional<QORMathTransformation> PlaceInContext(Feature& context);
+std::optional<QORMathTransformation> LastPlaceInContext(Feature& context);  // also when it no longer shows any
 // Both before a component is deleted. It would have gone with those that constraints hold to the same as it, or else
 // with the same part at the same place, and stayed where there are none. An assembly around the one where people do
 // that is not changed by it.

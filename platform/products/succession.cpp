@@ -322,20 +322,15 @@ Feature* ShownBy(Feature& connector) {
   return last ? &ReferenceOf(*last) : nullptr;
 }
 
-// Where the way ends, or ended before that was deleted; none when nobody knows it any more.
-std::optional<QORMathTransformation> LastPlaceOf(Feature& way) {
-  const features::Links& steps = StepsOf(way, Attribute().path);
-  const auto isForgotten = [](const features::LinkPtr& step) { return !step->target; };
-  if (steps.empty() || std::ranges::any_of(steps, isForgotten)) return {};
-  return PlaceOf({&way, Attribute().path, steps.size() - 1});
-}
-
 // Where the source stood, as seen from the part: when that was drawn, and at last. People may have moved one of them
 // since the last update.
 std::vector<QORMathTransformation> ListPlacesOf(Feature& input, Feature& connector) {
   std::vector places{OwnPlace(input)};
-  const auto part = LastPlaceOf(*input.father), source = LastPlaceOf(connector);
-  if (part && source) places.push_back(part->Inverse() * *source);
+  const features::Links& steps = StepsOf(connector, Attribute().path);
+  const auto isKnown = [](const features::LinkPtr& step) { return step->target != nullptr; };
+  const auto part = LastPlaceInContext(*input.father);
+  if (part && !steps.empty() && std::ranges::all_of(steps, isKnown))
+    places.push_back(part->Inverse() * PlaceOf({&connector, Attribute().path, steps.size() - 1}));
   return places;
 }
 
@@ -418,7 +413,7 @@ std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder) {
 // So that nobody goes through all parts at each step of a drag before there are any.
 static bool areSomeDeleted = false;
 
-static std::vector<features::Ref<Feature>> waysToDeleted;  // since others last moved
+static std::vector<features::Ref<Feature>> waysToDeleted;  // but for those that nothing else lies at
 
 void NoteDeletion(Feature& component, const features::Document* edited) {
   const features::Document* home = component.container->document;
@@ -460,6 +455,7 @@ void FindSuccessors() {
       FindSuccessor(*way);
     else if (!ReadPath(*way) && features::Size(*way, Attribute().place))  // no other part is in its place
       DrawElsewhere(*way);
+    if (ReadPath(*way)) waysToDeleted.push_back(way);  // for those who undo that
   }
 }
 }  // namespace products
