@@ -449,18 +449,32 @@ TEST_F(References, ToWhereAWallMeetsAShapeDoNotGoToWhereItMeetsItAgain) {
   EXPECT_EQ(places, Places());
 }
 
-// Two pockets part the front edge. What was selected is its middle piece.
-TEST_F(References, ToAPieceHaveTheWholeEdgeAsTheirFunctionalForm) {
+// Two pockets part the front edge, and a groove shortens one of the two edges in which a round wall meets the front.
+TEST_F(References, ToAPieceHaveTheEdgeThatWasMadeAsTheirFunctionalForm) {
   Shape("Pad", Rectangle(0, 0, 100, 60), 20);
-  Shape("Pocket", Rectangle(20, -10, 30, 20), 20);
+  Shape("Pad", Circle(50, 8, 10), 40);
+  Shape("Pocket", Rectangle(10, -10, 15, 20), 20);
   Shape("Pocket", Rectangle(70, -10, 80, 20), 20);
+  Shape("Pocket", Rectangle(52, -10, 60, 70), 5);
   Update();
-  Feature piece = QORIFeaturize_var(SelectAt(1, {30, 0, 20, 70, 0, 20}))->FeaturizeR();
-  QORNamingReference* reference = QORIMfBRep_var(piece)->GetNamingReference();
-  Feature read = QORIMfBRepFactory_var(model.container)->CreateBRepFromNamingReference(reference, nullptr);
-  reference->Release();
-  for (const Feature& whole : {QORIFeaturize_var(piece)->FeaturizeF(), read})
-    EXPECT_EQ(PlacesOf(whole, nullptr), Places{PlaceAt(1, {0, 0, 20, 100, 0, 20})});
+
+  struct {
+    std::array<long, 6> piece, made;
+  } cases[] = {{{80, 0, 20, 100, 0, 20}, {0, 0, 20, 100, 0, 20}},
+               {{56, 0, 5, 56, 0, 20}, {56, 0, 0, 56, 0, 20}},
+               {{44, 0, 0, 44, 0, 20}, {44, 0, 0, 44, 0, 20}}};
+
+  for (auto& [piece, made] : cases) {
+    QORIFeaturize_var selection = SelectAt(1, piece);
+    QORIFeaturize_var functional = selection->FeaturizeF(), relimited = selection->FeaturizeR();
+    QORNamingReference* reference = QORIMfBRep_var(relimited)->GetNamingReference();
+    Feature read = QORIMfBRepFactory_var(model.container)->CreateBRepFromNamingReference(reference, nullptr);
+    reference->Release();
+    EXPECT_TRUE(QORIMfBRep_var(functional)->IsSameBRep(selection));
+    for (const Feature& edge :
+         {Feature(functional), functional->FeaturizeF(MfDuplicateFeature), relimited->FeaturizeF(), read})
+      EXPECT_EQ(PlacesOf(edge, nullptr), Places{PlaceAt(1, made)});
+  }
 }
 
 // The lower face is one with that of the first pad.

@@ -12,6 +12,12 @@ const Label* Read(const QORString& text) {
   return label;
 }
 
+// Edges and corners are named by whole faces.
+const Label* ReadFace(const QORString& text) {
+  auto* label = Read(text);
+  return label->kind == Label::Piece ? label->parts.front() : label;
+}
+
 Label::List Read(const QORListValQORString& texts) {
   Label::List labels;
   for (auto& text : texts) labels.push_back(Read(text));
@@ -39,7 +45,8 @@ QORString* BuildRsurLabel(const QORString& face, const QORListValQORString& limi
 
 QORString* BuildIRedgeLabel(const QORString& face1, const QORString& face2, const QORListValQORString& limits1,
                             const QORListValQORString& limits2, QORReportPartition::FlagType) {
-  return Checked({.kind = Label::Edge, .parts = {Read(face1), Read(face2)}, .limits = {Read(limits1), Read(limits2)}});
+  return Checked(
+      {.kind = Label::Edge, .parts = {ReadFace(face1), ReadFace(face2)}, .limits = {Read(limits1), Read(limits2)}});
 }
 
 QORString* BuildVertexLabel(const QORListValQORString& faces) {

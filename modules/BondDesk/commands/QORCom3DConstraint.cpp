@@ -123,14 +123,16 @@ int QORCom3DConstraint::FindPossibleCst(const QORBaseUnknown_var& element1, cons
     elements.first = CstUI_BRepDuplicator(element1);
     if (element3) elements.second = CstUI_BRepDuplicator(element2);
   }
-  if (!Analyse(elements, _PossibleCsts)) WhenImportFailed(0);
+  const bool isAnalysed = Analyse(elements, _PossibleCsts);
   for (int i = 1; i <= _PossibleCsts.Size(); ++i) {
     const QORMfPossibleCst& possible = *_PossibleCsts[i];
     if (possible.GetStatus() != CstStatus_True || !(element3 || HaveValue(possible.GetCstData()))) continue;
     if (!IsConstrainedAlready(TypeOfConstraints(possible.GetCstData()), elements)) return i;
-    if (element2) RefuseRepetition();  // else a second element is still to come
+    if (element2) RefuseRepetition();
     break;
   }
+  // Else a second element is still to come, or the first one keeps a constraint of its own.
+  if (!isAnalysed || (element2 && !_Cst && !_ImportFailed)) WhenImportFailed(0);
   if (elements.first != element1) DeleteUnusedSelection(elements.first);
   if (elements.second != element2) DeleteUnusedSelection(elements.second);
   return 0;

@@ -1,7 +1,5 @@
 #include "PartKernel/brep/QORMfBRepFactory.h"
 
-#include <memory>
-
 #include "PartKernel/brep/brep_kinds.h"
 #include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORICharacteristicAxis.h"
@@ -31,7 +29,6 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/QORIDescendants.h"
 #include "features/startups.h"
-#include "naming/QORReportLabels.h"
 
 QOR_REGISTER(QORMfBRepFactory, DataExtension, "RidadudovaZavuzaz", "QORFeatCont")
 QOR_ANSWERS(QORMfBRepFactory, QORIMfBRepFactory)
@@ -108,20 +105,13 @@ QORIMfBRep_var QORMfBRepFactory::CreateFromSelection(const Kind& kind, Selection
   return brep;
 }
 
-// A functional feature stands for the whole face or edge, whatever piece of it was selected.
-static QORUnicodeString WholeOf(const QORUnicodeString& piece) {
-  std::unique_ptr<QORString> whole(BuildWholeLabel(QORString(piece)));
-  return whole->Characters();
-}
-
 QORIMfBRep_var QORMfBRepFactory::CreateFromLabel(const Kind& kind, Text label, const BRepModes& modes,
                                                  Support support) {
   QORIMfBRep_var brep = Instantiate(kind.lateType);
   MfAssert(brep, "!!MfBRep");
   QORIShapeFeatureBody_var shape = kind.type == BRepType::Relimited ? support : nullptr;
   if (shape) shape->GetResultOUT();  // makes the result when there is none yet
-  brep->Init(kind.type == BRepType::Functional ? WholeOf(label) : label, support, kind.type, modes.bodyMode,
-             modes.withoutBuildError, modes.supportMode);
+  brep->Init(label, support, kind.type, modes.bodyMode, modes.withoutBuildError, modes.supportMode);
   return brep;
 }
 

@@ -20,6 +20,8 @@
 #include "PartKernel/interfaces/QORIMfWireRedge.h"
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
+#include "PartKernel/selection/brep_decoding.h"
+#include "PartKernel/selection/reference_words.h"
 #include "features/QORISpecObject.h"
 
 template <class... Kind>
@@ -50,10 +52,12 @@ QORIMfFsur_var QORMfBRepFactory::CreateFsurFromBRep(BRep brep) {
 QORIMfFedge_var QORMfBRepFactory::CreateFedgeFromBRep(BRep brep) {
   if (IsOneOf<QORIMfFedge>(brep)) return CreateFromLabel(fedge, brep->GetExtendedLabel(), brep->GetSupport());
   if (!IsOneOf<QORIMfRedge>(brep)) return nullptr;
-  QORIRSur_var face1 = FirstFace(brep, 1), face2 = FirstFace(brep, 2);
-  if (!face1 || !face2) return nullptr;
-  return CreateFromLabel(fedge, brep->GetExtendedLabel(),
-                         QORMfBRepResolve::GetInitialFeature(face1, face2, nullptr, ReportType::Modification));
+  const QORIGeometricalElement_var element = brep->GetSupportGeometricalElement(nullptr);
+  QORListValQORBaseUnknown_var edges;
+  if (element)
+    Flush(qor::Guard(
+        [&] { edges = QORBRepDecode(MfLabelBRepExtension + brep->GetExtendedLabel(), element->GetScope()); }));
+  return edges.Size() ? CreateFedge(edges[1], 0, nullptr) : nullptr;
 }
 
 QORIMfFvertex_var QORMfBRepFactory::CreateFvertexFromBRep(BRep brep) {

@@ -15,6 +15,7 @@
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/QORINamingContext.h"
+#include "naming/QORReportLabels.h"
 
 using Utils = QORMfBRepUtils;
 using Resolve = QORMfBRepResolve;
@@ -69,6 +70,16 @@ QORBaseUnknown_var SupportInResult(const QORISpecObject_var& given, QORReportSel
       if (QORBaseUnknown_var support = FunctionalSupport(initial, given)) return support;
   return nullptr;
 }
+
+// What limits a piece where it was selected may not be there yet where its maker left it.
+QORUnicodeString NameWhereMade(QORReportSelect* piece, const QORISpecObject_var& maker) {
+  const std::unique_ptr<QORString> own(piece->GetExtendedLabel()), whole(BuildWholeLabel(*own));
+  QORBrpScope* scope = *own == *whole ? nullptr : Utils::GetFeatureScope(maker, nullptr);
+  Resolve::Objects cells;
+  if (scope) Flush(qor::Guard([&] { Resolve::Resolve(piece, scope, cells); }));
+  if (!cells.Size()) return whole->Characters();
+  return Resolve::GetExtendedLabel(Selector(Resolve::GetSelector(scope, cells[1], BRepType::Relimited)).get());
+}
 }  // namespace
 
 QORMfBRepFactory::Decoded QORMfBRepFactory::Decode(Reference reference, Support anySupport) {
@@ -116,7 +127,8 @@ QORMfBRepFactory::Decoded QORMfBRepFactory::Decode(Reference reference, Support 
     decoded.support = givenFeature ? QORBaseUnknown_var(Utils::GetResultFeature(givenFeature)) : given;
   }
   if (!decoded.support) MfRefuse("Support not found");
-  decoded.label = Resolve::GetExtendedLabel(selector.get());
+  decoded.label =
+      isFunctional ? NameWhereMade(selector.get(), decoded.support) : Resolve::GetExtendedLabel(selector.get());
   return decoded;
 }
 

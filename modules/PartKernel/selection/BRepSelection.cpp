@@ -10,7 +10,12 @@
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/selection/QORNamingPart.h"
 #include "PartKernel/selection/reference_words.h"
+#include "PartKernel/selection/selector_answers.h"
 #include "PartKernel/traces/QORMfTrace.h"
+#include "geometry/QORDistanceMin.h"
+#include "geometry/QOREdge.h"
+#include "geometry/QOREdgeCurve.h"
+#include "geometry/QORFace.h"
 
 using Services = QORMfBRepUtils;
 
@@ -112,10 +117,33 @@ QORReportSelect* BRepSelection::BuildSelector(QORBrpScope* scope, int kind) {
   return QORMfBRepResolve::GetSelector(scope, GetSelectingCell(), kind, GetWantedNodes());
 }
 
+static QORMathPoint PlaceOf(const QORCell_var& cell) {
+  if (const QORFace_var face = cell) return face->centre();
+  const QOREdge_var edge = cell;
+  return edge->curve()->point((edge->parameter(1) + edge->parameter(2)) / 2);
+}
+
+// A functional feature stands for the cell as its maker left it, before others cut it. The same faces may have met
+// elsewhere there, too: it is the one on which the selected cell lies.
+QORReportSelect* BRepSelection::BuildFunctionalSelector(QORBrpScope* made) {
+  std::unique_ptr<QORReportSelect> whole(BuildSelector(GetSelectingScope(), BRepType::Functional));
+  QORListValQORBaseUnknown_var cells;
+  if (made) IsFound([&] { cells = FindCells(whole.get(), made); });
+  if (!cells.Size()) return whole.release();
+  const QORMathPoint place = cells.Size() > 1 ? PlaceOf(GetSelectingCell()) : QORMathPoint();
+  auto distance = [&](const QORGeometry_var& cell) { return DistanceTo(place, cell); };
+  const QORCell_var cell = cells.Size() > 1 ? *std::ranges::min_element(cells, {}, distance) : cells[1];
+  return QORMfBRepResolve::GetSelector(made, cell, BRepType::Relimited, GetWantedNodes());
+}
+
 QORReportSelect* BRepSelection::GetSelector(int mode) {
   int kind = Services::GetSelectionKind(GetBRepElementType(), mode);
   QORBrpScope* scope = GetSelectingScope();
-  if (!valid || kind != 1) return BuildSelector(scope, kind);
+  if (valid && IsFunctional(kind)) {
+    const QORIGeometricalElement_var maker = GetInitialFeature();
+    return BuildFunctionalSelector(maker ? maker->GetScope() : nullptr);
+  }
+  if (!valid || kind != BRepType::Relimited) return BuildSelector(scope, kind);
   if (!selector) selector.reset(BuildSelector(scope, kind));
   return selector.get();
 }
@@ -147,7 +175,8 @@ QORReportSelect* BRepSelection::SelectorIn(const QORIGeometricalElement_var& sup
   QORBrpScope* scope = support->GetScope();
   if (!scope) qor::Raise(new QORMfErrInternalError("scope not found on support"));
   if (scope == GetSelectingScope()) return GetSelector(mode);
-  return BuildSelector(scope, Services::GetSelectionKind(GetBRepElementType(), mode));
+  int kind = Services::GetSelectionKind(GetBRepElementType(), mode);
+  return IsFunctional(kind) ? BuildFunctionalSelector(scope) : BuildSelector(scope, kind);
 }
 
 QORUnicodeString BRepSelection::GetExtendedLabel(const QORIGeometricalElement_var& support, int mode) {

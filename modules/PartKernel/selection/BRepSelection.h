@@ -175,6 +175,10 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
   QORBrpScope* NeedScope();  // the selecting scope, else an error
   void Forget();             // all that was resolved
   QORReportSelect* BuildSelector(QORBrpScope* scope, int kind);
+
+  bool IsFunctional(int kind) { return kind == BRepType::Functional && GetCellDimension() > 0; }  // vertices stay alike
+
+  QORReportSelect* BuildFunctionalSelector(QORBrpScope* made);
   QORReportSelect* SelectorFor(QORBrpScope* scope, int mode);  // to find the selection in that scope
   QORISpecObject_var Featurize(Family family, const QORISpecObject_var& support, unsigned long flags);
   void Trace(const char* event, QORBrpScope* scope = nullptr);

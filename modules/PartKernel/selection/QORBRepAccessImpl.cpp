@@ -186,8 +186,9 @@ QORListValQORBaseUnknown_var QORBRepAccessImpl::ResolveSupportCells(QORBrpScope*
 QORISpecObject_var QORBRepAccessImpl::GetInitialFeature(QORMfNodeReportType reportType) {
   if (!valid) return nullptr;
   QORListValQORBaseUnknown_var accesses = ResolveAccesses();
-  LentSelector whole(*this, GetSelector(0));
-  return whole ? Resolve::GetInitialFeature(accesses, whole, reportType) : nullptr;
+  QORBrpScope* scope = GetSelectingScope();
+  const std::unique_ptr<QORReportSelect> whole(scope ? BuildSelector(scope, BRepType::Functional) : nullptr);
+  return whole ? Resolve::GetInitialFeature(accesses, whole.get(), reportType) : nullptr;
 }
 
 QORISpecObject_var QORBRepAccessImpl::GetInitialFeature() {
