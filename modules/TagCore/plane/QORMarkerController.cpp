@@ -11,6 +11,8 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/headers/QORCommandHeader.h"
+#include "commands/history/turn.h"
+#include "features/QORIDocEvents.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIProperty.h"
@@ -25,6 +27,7 @@
 #include "scene/QORIVMKElemWindow.h"
 #include "scene/QORIVMKViewModel.h"
 #include "scripting/ExecutionLog.h"
+#include "system/catalogs.h"
 
 QOR_REGISTER(QORMarkerController, Implementation, "Marker")
 QOR_MARKER_EVENT(QORMarkerController, MARKER_CHANGED)
@@ -87,7 +90,7 @@ void QORMarkerController::UpdateWindowCB(const char*, void*, QORNotification*, v
   StopWatching();
   if (active == viewer) {
     currentController = this;
-    if (!document && window->GetEditor()) document = window->GetEditor()->GetDocument();
+    if (!document && window->GetEditor()) SetDocument(window->GetEditor()->GetDocument());
     if (!isFollowing) Publish(bool(camera));
     FollowCameras(true);
     if (camera)
@@ -342,6 +345,36 @@ void QORMarkerController::DeleteMarkers(QORICamera* gone) {
   Redraw();
   markers::Publish2D(QOR2DMarkerEvents::MARKER_2D_DELETE_ENDED());
   OfferDeletion();
+}
+
+void QORMarkerController::SetDocument(QORDocument* edited) {
+  document = edited;
+  QORIDocEvents_var events = document;
+  if (!events) return;
+  AddCallback(edited, events->GetBeforeUndoRedoEvent(), &QORMarkerController::BeforeTurnCB);
+  AddCallback(edited, events->GetAfterUndoRedoEvent(), &QORMarkerController::AfterTurnCB);
+}
+
+// Whoever undoes a marker while he looks from elsewhere would see nothing happen, and go on with what was done before.
+// Markers that change along with their camera are no news to him: he sees that in the tree.
+QORUnicodeString QORMarkerController::FindUnseen(const QORNotification* turned) {
+  QORUnicodeString found;
+  if (currentController != this) return found;
+  for (const auto& touched : qor::TouchedBy(turned)) {
+    if (QORICamera_var(touched)) return "";
+    if (QORI2DMarker_var marker = touched; marker && !Shows(marker)) found = marker->GetCameraName();
+  }
+  return found;
+}
+
+void QORMarkerController::BeforeTurnCB(const char*, void*, QORNotification* turned, void*, long) {
+  unseen = FindUnseen(turned);
+}
+
+// Those that came are there only now, and those that went were there only before.
+void QORMarkerController::AfterTurnCB(const char*, void*, QORNotification* turned, void*, long) {
+  if (unseen.IsEmpty()) unseen = FindUnseen(turned);
+  if (!unseen.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("QORMarkerDrawing", "Unseen", &unseen, 1));
 }
 
 void QORMarkerController::UndoRedoCB() {

@@ -48,13 +48,17 @@ class QORMarkerController : public QOREventSubscriber {
   void UpdateWindowCB(const char*, void*, QORNotification*, void*, long);
   void UpdateControllerCB(const char* event, void* camera, QORNotification*, void*, long);
   void DesactivateMarkersCB(const char*, void*, QORNotification*, void*, long);
+  void BeforeTurnCB(const char*, void*, QORNotification*, void*, long);  // of undo and redo
+  void AfterTurnCB(const char*, void*, QORNotification*, void*, long);
 
+  void SetDocument(QORDocument* document);
   void AttachToVisuManager();
   void Set2DMarkers(QORICamera* activated);
   void SetCurrentCamera(QORICamera* activated);
   void LoseCamera();
   void ForgetLostCB(const char*, void*, QORNotification*, void*, long);
   void StopWatching();
+  QORUnicodeString FindUnseen(const QORNotification* turned);  // the camera of markers that it leads to
   void Publish(bool active);
   void Redraw();                // what shows the markers
   void OfferDeletion();         // while there are markers
@@ -70,4 +74,5 @@ class QORMarkerController : public QOREventSubscriber {
   qor::Var<QOR2DViewpoint> plane;     // over the viewer
   QOR3DViewpoint* watched = nullptr;  // whose changes end the markers
   QORVisManager::Interfaces interfaces;
+  QORUnicodeString unseen;  // the camera whose markers are being undone
 };
