@@ -99,7 +99,10 @@ void QORNavigBox::Center(QORPathElement path) {
   Repaint();
 }
 
-QORGraphNode* QORNavigBox::GetCenter() const { return center && center->GetController() ? center : nullptr; }
+QORGraphNode* QORNavigBox::TakeCenter() {
+  features::Ref<QORGraphNode> taken = std::exchange(center, nullptr);
+  return taken && taken->GetController() ? taken : nullptr;  // it may have left the tree
+}
 
 // An object that is shown at several places is selected where most of what the path holds lies above it.
 QORGraphNode* QORNavigBox::FindPlace(QORPathElement path) {

@@ -35,7 +35,7 @@ class QORNavigBox : public QORDlgControl {
 
   // Opens all nodes above the one that shows the leaf, or the object nearest it, and windows bring it into the middle.
   void Center(QORPathElement path);
-  QORGraphNode* GetCenter() const;  // null when there is none, or it left the tree
+  QORGraphNode* TakeCenter();  // for the window, once: after that people scroll as they like. Null when there is none
 
   QORGraphNode* FindPlace(QORPathElement path);  // of its leaf; null when that is not shown
   // From now on nodes of objects in the set are selected.

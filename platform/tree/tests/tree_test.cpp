@@ -77,7 +77,7 @@ TEST_F(House, ShowsWhatIsSelectedAndBringsItIntoView) {
   box->UserExpand(Node(house), 0);
   EXPECT_EQ(Tree(), "I_House House (closed)\n");
   Play("start CenterGraph");
-  EXPECT_EQ(box->GetCenter(), &Node(bath));
+  EXPECT_EQ(box->TakeCenter(), &Node(bath));
   EXPECT_EQ(Tree("Bath"), "I_Door Bath (selected)\n");
 
   box->UserDoubleClick(Node(bath));

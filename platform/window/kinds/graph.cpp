@@ -251,7 +251,7 @@ QWidget* MakeGraph(QORNavigViewer& shown, Mirror& mirror, QWidget* parent) {
   };
   mirror.paint = [area, graph, &shown] {
     graph->LayOut(shown);
-    QPoint center = graph->PlaceOf(shown.GetCenter());
+    QPoint center = graph->PlaceOf(shown.TakeCenter());
     if (!center.isNull()) area->ensureVisible(center.x(), center.y(), area->width() / 2, area->height() / 2);
   };
   return area;

@@ -53,13 +53,14 @@ static void PaintRows(QTreeWidget& tree, QORNavigBox& box) {
     open.pop_back();
   };
   Item* center = nullptr;
+  const QORGraphNode* asked = box.TakeCenter();
   for (auto [node, level] : box.GetController()->GetRows()) {
     while (int(open.size()) > level + 1) close();
     auto& [father, painted] = open.back();
     if (father->childCount() == painted) father->addChild(new Item);
     auto* item = static_cast<Item*>(father->child(painted++));
     PaintItem(*item, *node);
-    if (node == box.GetCenter()) center = item;
+    if (node == asked) center = item;
     open.emplace_back(item, 0);
   }
   while (!open.empty()) close();

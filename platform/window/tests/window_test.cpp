@@ -316,6 +316,23 @@ TEST_F(WindowTest, ALongTreeScrollsUnderWhatIsDragged) {
   EXPECT_EQ(bar.value(), 0) << "it stops with the drag";
 }
 
+TEST_F(WindowTest, TheTreeScrollsOnlyWhenItIsAskedTo) {
+  OpenCrate();
+  QORNavigBox& box = *QORNavigBox::GetCurrentNavigBox();
+  for (int i = 0; i < 9; ++i) box.GetContainer()->AddRoot(qor::Take(new QORPathElement));
+  tree->setFixedHeight(2 * tree->visualItemRect(tree->topLevelItem(0)).height());
+  Settle();
+  QScrollBar& bar = *tree->verticalScrollBar();
+  bar.setValue(bar.maximum());
+  Play("start CenterGraph");
+  Settle();
+  EXPECT_EQ(bar.value(), 0);
+  bar.setValue(bar.maximum());
+  box.Repaint();
+  Settle();
+  EXPECT_EQ(bar.value(), bar.maximum()) << "people look elsewhere by now";
+}
+
 TEST_F(WindowTest, EachWindowHasItsPage) {
   OpenCrate();
   auto* layout = QORFrmLayout::GetCurrentLayout();
