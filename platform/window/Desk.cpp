@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QDeadlineTimer>
 #include <QDialog>
+#include <QDir>
 #include <QElapsedTimer>
 #include <QFileDialog>
 #include <QFileInfo>
@@ -21,6 +22,7 @@
 
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/boxes.h"
+#include "commands/frame/documents.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/mouse.h"
 #include "panels/QORDlgNotify.h"
@@ -264,7 +266,8 @@ static int ShowFiles(BoxChoice& choice, const QORUnicodeString& title, QWidget* 
   if (!patterns.contains("*")) filters << text("Documents") + " (" + patterns.join(' ') + ")";
   dialog.setNameFilters(filters << text("AllFiles") + " (*)");
   QString file = ToScreen(choice.file);
-  dialog.selectFile(file.contains('/') ? QFileInfo(file).absoluteFilePath() : file);  // else it stays in its folder
+  dialog.setDirectory(QDir(QString::fromStdString(FindFolderOfWork())));  // else it is the last one of any dialog
+  dialog.selectFile(file.contains('/') ? QFileInfo(file).absoluteFilePath() : file);
   if (dialog.exec() != QDialog::Accepted) return QORDlgNotify::Refused;
   choice.file = dialog.selectedFiles().value(0).toStdString();
   return QORDlgNotify::Agreed;

@@ -107,6 +107,14 @@ static QORFrmEditor* ReturnTo(QORDocument* document) {
   return editor;
 }
 
+static std::string lastFolder;  // of what was opened or saved last
+
+std::string FindFolderOfWork() {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  std::string folder = editor ? editor->GetDocument()->GetFolder() : "";
+  return folder.empty() ? lastFolder : folder;
+}
+
 using Documents = QORDocument::Documents;
 
 static Documents ListOpen() {
@@ -178,6 +186,7 @@ QORFrmEditor* OpenDocument(const QORUnicodeString& file) {
   QORFrmEditor* editor = nullptr;
   DoOrClose(document, [&] { editor = Edit(document); });
   document->SetUnchanged();
+  lastFolder = document->GetFolder();
   TellMissingFiles(*document);
   return editor;
 }
@@ -308,6 +317,7 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
     if (isNew) PassName(document, now, before);
     Raise(error);
   }
+  lastFolder = document.GetFolder();
   NameWindows();
   TellTakenAlong(document, places);
   TellLeftBehind(document, ListLeftBehind(document));

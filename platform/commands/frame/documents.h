@@ -19,6 +19,9 @@ QORUnicodeString TitleOfDocumentType(const std::string& type);
 // from its type; one that is open already comes to the front.
 QORFrmEditor* NewDocument(const std::string& type, const QORUnicodeString& file = "");
 QORFrmEditor* OpenDocument(const QORUnicodeString& file);
+// Where the next file is looked for: beside what people work on, else beside what they opened or saved last. Empty
+// for the current folder.
+std::string FindFolderOfWork();
 // For others that need it: the one that is open already, or loaded and ready for work.
 QORDocument* LoadDocument(const QORUnicodeString& file);
 void TellMissingFiles(QORDocument&);  // that it shows or needs; opening one tells them by itself

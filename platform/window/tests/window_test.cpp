@@ -30,6 +30,7 @@
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmLayout.h"
+#include "commands/frame/boxes.h"
 #include "movies/vfw.h"
 #include "panels/QORDlgCheckButton.h"
 #include "panels/QORDlgFile.h"
@@ -456,6 +457,26 @@ TEST_F(WindowTest, AWholePathMeansTheFileAlone) {
   for (int i = 0; i < 200 && files->model()->rowCount(files->rootIndex()) < 3; ++i) QTest::qWait(10);
   QTest::keyClicks(dialog.findChild<QLineEdit*>("fileNameEdit"), (folder + "/2").c_str());
   EXPECT_EQ(dialog.selectedFiles().join(" ").toStdString(), folder + "/2");
+}
+
+TEST_F(WindowTest, FilesAreLookedForWherePeopleWork) {
+  TheDesk();
+  const std::string folder = testing::TempDir() + "work";
+  std::filesystem::create_directory(folder);
+  Play("new TestCrate " + folder + "/Crate");
+  QFileDialog().setDirectory("/");  // somebody else's, which the toolkit remembers for all
+  std::string shown;
+  QTimer person;
+  QObject::connect(&person, &QTimer::timeout, [&] {
+    auto* box = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+    if (!box) return;
+    shown = box->directory().path().toStdString();
+    box->reject();
+  });
+  person.start(5);
+  qor::BoxChoice files{{"*"}, 0, qor::BoxChoice::FileToOpen};
+  TheDesk().Ask(nullptr, "", "Open", &files);
+  EXPECT_EQ(shown, folder);
 }
 
 TEST_F(WindowTest, APersonChoosesTheCompressor) {
