@@ -1,7 +1,5 @@
 #include "knowledge/QORCkeFormula.h"
 
-#include <map>
-
 #include "features/QORISpecAttrAccess.h"
 #include "knowledge/QORCkeError.h"
 #include "knowledge/QORICkeFeature.h"
@@ -51,7 +49,7 @@ QORCkeFormula::Definition QORCkeFormula::Define(const QORUnicodeString& body,
                                                 const QORListValQORBaseUnknown_var& inputs,
                                                 const QORIParmPublisher_var& publisher, const QORICkeParm_var& output) {
   Definition made{body.ToUtf8(), inputs};
-  std::map<std::string, std::string> known;  // by name in the body
+  cke::Names known;
   if (!inputs.Size())
     made.body = cke::Rename(made.body, [&](const std::string& name) {
       std::string& placeholder = known[name];
@@ -60,7 +58,7 @@ QORCkeFormula::Definition QORCkeFormula::Define(const QORUnicodeString& body,
       if (!made.inputs.Locate(input)) made.inputs.Append(input);
       return placeholder = "a" + std::to_string(made.inputs.Locate(input));
     });
-  if (!cke::Fits(cke::Parse(made.body, Plain(made.inputs)).type, output))
+  if (!cke::Fits(cke::Parse(body.ToUtf8(), Plain(made.inputs), known).type, output))
     QORCkeError::Refuse("the result does not suit the parameter \"" + output->Name().ToUtf8() + "\"");
   return made;
 }

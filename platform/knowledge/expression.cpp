@@ -80,13 +80,13 @@ class Reader {
     at = read.ptr - text.data();
     std::size_t behind = at;
     SkipBlanks();
-    const UnitRecord* unit = at < text.size() && IsLetter(text[at]) ? FindUnit(Word()) : nullptr;
-    if (!unit) {
+    if (const UnitRecord* unit = at < text.size() && IsLetter(text[at]) ? FindUnit(Word()) : nullptr) {
+      token.number /= unit->perMKS;
+      token.dimension = RecordOf(unit->magnitude).dimension;
+    } else {
       at = behind;
-      return;
     }
-    token.number /= unit->perMKS;
-    token.dimension = RecordOf(unit->magnitude).dimension;
+    token.text = text.substr(token.start, at - token.start);
   }
 
   std::string ReadQuoted(char quote) {  // a doubled quote stands for one
@@ -144,7 +144,10 @@ const std::map<std::string, MathFunction>& MathFunctions() {
 
 class Parser {
  public:
-  Parser(const std::string& body, const Inputs& inputs) : reader(body), inputs(inputs) { Advance(); }
+  Parser(const std::string& body, const Inputs& inputs, const Names& names)
+      : reader(body), inputs(inputs), names(names) {
+    Advance();
+  }
 
   Node Whole() {
     Node node = Expression();
@@ -369,6 +372,8 @@ class Parser {
         if (given.text == "true" || given.text == "false")
           return {{Type::Boolean, {}}, [yes = given.text == "true"](const Inputs&) -> Value { return yes; }, {}};
         return Input(given.text);
+      case Token::Quoted:
+        return Input(given.text);
       case Token::End:
         Refuse("something is missing at the end");
       default:
@@ -376,7 +381,9 @@ class Parser {
     }
   }
 
-  Node Input(const std::string& name) {
+  Node Input(const std::string& written) {
+    auto known = names.find(written);
+    const std::string& name = known == names.end() ? written : known->second;
     std::size_t number = 0;
     const char* end = name.data() + name.size();
     if (name[0] != 'a' || std::from_chars(name.data() + 1, end, number).ptr != end || !number || number > inputs.size())
@@ -483,26 +490,35 @@ class Parser {
 
   Reader reader;
   const Inputs& inputs;
+  const Names& names;
   Token token;
   int depth = 0;
 };
 }  // namespace
 
-Node Parse(const std::string& body, const Inputs& inputs) { return Parser(body, inputs).Whole(); }
+Node Parse(const std::string& body, const Inputs& inputs, const Names& names) {
+  return Parser(body, inputs, names).Whole();
+}
 
 std::string Rename(const std::string& body, const std::function<std::string(const std::string&)>& work) {
   static const std::string words[] = {"if", "else", "and", "or", "not", "true", "false", "PI"};
   Reader reader(body);
   std::string renamed;
+  auto add = [&](const std::string& text) {  // what only back-quotes kept apart stays apart
+    bool wouldJoin = !renamed.empty() && !text.empty() && IsLetterOrDigit(renamed.back()) && IsLetterOrDigit(text[0]);
+    renamed += (wouldJoin ? " " : "") + text;
+  };
   std::size_t copied = 0;
   for (Token token = reader.Next(), next; token.kind != Token::End; token = next) {
     next = reader.Next();
     bool isWord = std::find(std::begin(words), std::end(words), token.text) != std::end(words);
     if (token.kind != Token::Quoted && (token.kind != Token::Name || isWord || next.Is("("))) continue;
-    renamed += body.substr(copied, token.start - copied) + work(token.text);
+    add(body.substr(copied, token.start - copied));
+    add(work(token.text));
     copied = token.end;
   }
-  return renamed + body.substr(copied);
+  add(body.substr(copied));
+  return renamed;
 }
 
 std::string Quoted(const std::string& name) {

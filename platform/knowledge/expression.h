@@ -1,6 +1,7 @@
 #pragma once
 // Formulas: read into a tree that is checked for types and dimensions, then evaluated as often as needed.
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -33,8 +34,10 @@ struct Node {
   std::optional<double> constant;  // a number written in the formula
 };
 
-// The body names its inputs a1, a2 … Throws a QORInputError that tells what is wrong.
-Node Parse(const std::string& body, const Inputs& inputs);
+// The body names its inputs a1, a2 … or as people wrote them, if it is told which is which. Throws a QORInputError that
+// tells what is wrong, in the words of the body.
+using Names = std::map<std::string, std::string>;
+Node Parse(const std::string& body, const Inputs& inputs, const Names& names = {});
 
 // May a result of this type go into that parameter?
 bool Fits(const Type& result, const QORICkeParm_var& output);

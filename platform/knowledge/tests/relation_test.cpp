@@ -36,6 +36,7 @@ TEST_F(Model, FormulasComputeAndCheckDimensions) {
       {"Length", "a * w", 0.02 * M_PI / 6},  // an arc
       {"Length", "sqrt(a**2 + 9e-4)", std::sqrt(13e-4)},
       {"Length", "if (a > `Second length` or not on) a else max(a, 25 mm, 1cm)", 0.025},
+      {"Length", "if(not`on`or`a`<1mm)`a`else`Second length`", 0.03},
       {"Area", "a * `Second length`", 6e-4},
       {"Density", "m1 / a**3", 3 / 8e-6},
       {"Angle", "asin(a / 40mm)", M_PI / 6},
@@ -64,6 +65,14 @@ TEST_F(Model, FormulasComputeAndCheckDimensions) {
   }
   EXPECT_EQ(Value(output), 7);
   EXPECT_FALSE(output->Driver()) << "a refused formula leaves nothing behind";
+
+  const std::pair<const char*, const char*> told[] = {{"10mm 5 mm", "5 mm"}, {"5mm`Second length`", "Second length"}};
+  for (auto [body, unexpected] : told) {
+    QORError* error = qor::Guard([&] { Formula(output, body); });
+    ASSERT_TRUE(error) << body;
+    EXPECT_EQ(error->GetNLSMessage().ToUtf8(), "Formula: \"" + std::string(unexpected) + "\" is not expected here.");
+    Flush(error);
+  }
 }
 
 TEST_F(Model, FormulasCanBeLongAndNotTooDeep) {
