@@ -49,6 +49,7 @@ class Turning {
   void Run(const QORMathTransformation& mirror) const;                         // where that carries them
   void RunAlone(const QORMathTransformation& mirror) const;                    // only the sketch itself goes there
   void Rename(const std::function<const Label*(const Label*)>& change) const;  // what was picked on the shapes
+  void LeadRims(const std::map<const Label*, const Label*>& faces) const;      // from each of them to another one
   void MoveAwaiting(const QORMathTransformation& motion) const;                // those that still await their place
   void Carry(const QORMathTransformation& motion) const;
 
@@ -141,6 +142,14 @@ void Turning::Rename(const std::function<const Label*(const Label*)>& change) co
     if (Has(selection))
       QORIMfBRep_var(selection)->SetLabel(
           qor::naming::CreateLabelFeature(change(LabelOf(selection)), selection->GetFeatContainer()));
+}
+
+// What lies on none of the faces is an end of the shapes there, or gone.
+void Turning::LeadRims(const std::map<const Label*, const Label*>& faces) const {
+  const auto lead = [&](auto* label) { return qor::naming::Exchanged(label, faces); };
+  for (const QORISpecObject_var& selection : selections)
+    if (Has(selection) && lead(LabelOf(selection)) == LabelOf(selection)) QORMfTakeRoundEnd(selection);
+  Rename(lead);
 }
 
 void Turning::MoveAwaiting(const QORMathTransformation& motion) const {
@@ -238,11 +247,14 @@ Ground GroundOf(const QORISpecObject_var& sketch) {
 void TakeRimsAlong(const QORISpecObject_var& sketch, const Ground& from) {
   const Ground to = GroundOf(sketch);
   const bool isMoved = from.frame && to.frame && !(to.frame->Inverse() * *from.frame).IsIdentity();
-  if (!isMoved || from.faces.empty() || to.faces.empty()) return;
-  const Label* now = to.faces.front();
-  std::map<const Label*, const Label*> names{{now, from.faces.front()}};
-  for (const Label* before : from.faces) names[before] = now;
-  Turning(sketch).Rename([&](auto* label) { return qor::naming::Exchanged(label, names); });
+  if (!isMoved) return;
+  std::map<const Label*, const Label*> names;
+  if (!from.faces.empty() && !to.faces.empty()) {
+    const Label* now = to.faces.front();
+    names[now] = from.faces.front();
+    for (const Label* before : from.faces) names[before] = now;
+  }
+  Turning(sketch).LeadRims(names);
 }
 
 void TakeAwaitingAlong(const QORISpecObject_var& sketch, const QORMathTransformation& motion) {

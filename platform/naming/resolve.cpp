@@ -255,10 +255,14 @@ class Pieces {
     for (auto& match : all) bounds.push_back(BoundsOf(match.cell));
   }
 
-  // Where it is a ring that may have others beside it: at which end of a round face.
+  // Where it is a ring that may have others beside it.
   Label::List RoundEndOf(std::size_t piece, const Nodes& as) const {
-    int edge = all[piece].cell;
-    auto ends = IsRing(piece) && !IsWholeRing(index, edge) ? RoundEndsOf(edge) : RoundEnds();
+    return IsRing(piece) && !IsWholeRing(index, all[piece].cell) ? EndOfRing(piece, as) : Label::List();
+  }
+
+  // At which end of a round face.
+  Label::List EndOfRing(std::size_t piece, const Nodes& as) const {
+    const auto ends = RoundEndsOf(all[piece].cell);
     if (ends.empty()) return {};
     return {Intern({.kind = ends.front().second, .parts = {NameAmong({ends.front().first}, as)}})};
   }
@@ -942,6 +946,15 @@ const Label* Undivided(const ScopeIndex& index, const Label* edge) {
   else if (!pieces.OnlyOne().empty())
     label.rank = label.count = 1;
   return Intern(std::move(label));
+}
+
+const Label* AtRoundEnd(const ScopeIndex& index, const Label* edge) {
+  if (edge->kind != Label::Edge) return edge;
+  const auto all = Search(index, Intern({.kind = Label::Edge, .parts = edge->parts})).Run();
+  if (all.size() != 1 || !IsOnRing(index, all.front().cell)) return edge;
+  const Label::List end = Pieces(index, all).EndOfRing(0, NodesIn(index, *edge));
+  if (end.empty()) return edge;
+  return Intern({.kind = Label::Edge, .parts = edge->parts, .limits = {end, end}, .rank = 1, .count = 1});
 }
 
 const Label* LabelOf(const ScopeIndex& index, int cell, bool isPiece, const Nodes& as) {

@@ -26,6 +26,11 @@ Label::List NamesOfParts(const ScopeIndex& index, const Label* label, const Labe
 // same edge with all that it goes over into. What is left of a ring in one piece stays meant as long as that is so.
 const Label* Undivided(const ScopeIndex& index, const Label* edge);
 
+// The edge that ends a round face at a flat one, all that these have in common, is known by them or by its corners.
+// Once the round face runs another way it may break out of the flat one, and meet it all along. So this is the same
+// edge as the end that it is.
+const Label* AtRoundEnd(const ScopeIndex& index, const Label* edge);
+
 // The label of a cell. When it names other cells too, a piece gets what tells it from these; a vertex always does,
 // since it is no piece of anything larger. Faces that were merged from several, also those beside an edge, go by the
 // given ones of their names.

@@ -204,14 +204,20 @@ QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& b
   return QORMfFeaturizeR(cell, body, partContainer, nullptr);
 }
 
-void QORMfTakeUndivided(const QORIMfBRep_var& edge) {
+using OtherName = const qor::naming::Label*(const qor::naming::ScopeIndex&, const qor::naming::Label*);
+
+static void TakeOtherName(const QORIMfBRep_var& edge, OtherName* find) {
   const QORIGeometricalElement_var solid = edge ? edge->GetSupport() : nullptr;
   const qor::naming::Label* label = edge ? qor::naming::ReadLabelFeature(edge->GetLabel()) : nullptr;
   if (!label || !solid || !solid->GetScope()) return;
-  const qor::naming::Label* whole = Undivided(solid->GetScope()->Index(), label);
+  const qor::naming::Label* other = find(solid->GetScope()->Index(), label);
   const QORISpecObject_var feature = edge;
-  if (whole != label) edge->SetLabel(qor::naming::CreateLabelFeature(whole, feature->GetFeatContainer()));
+  if (other != label) edge->SetLabel(qor::naming::CreateLabelFeature(other, feature->GetFeatContainer()));
 }
+
+void QORMfTakeUndivided(const QORIMfBRep_var& edge) { TakeOtherName(edge, qor::naming::Undivided); }
+
+void QORMfTakeRoundEnd(const QORIMfBRep_var& edge) { TakeOtherName(edge, qor::naming::AtRoundEnd); }
 
 static QORBody_var FindBody(const QORFace_var& face, const QORIPrtContainer_var& partContainer) {
   MfAssert(partContainer, "PrtCont != NULL_var");

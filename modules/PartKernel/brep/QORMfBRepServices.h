@@ -63,6 +63,8 @@ QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& b
                                    const QORIPrtContainer_var& partContainer);
 // Who cuts or rounds an edge goes on where it is only divided, so the B-Rep feature stands for all of that from now on.
 void QORMfTakeUndivided(const QORIMfBRep_var& edge);
+// What the edge was made by is going to run another way: where it is the end of a round face, it stays that.
+void QORMfTakeRoundEnd(const QORIMfBRep_var& edge);
 // In the body that the face was last made for; the edge is the one that the faces share.
 QORIMfFsur_var QORMfFeaturizeFsur(const QORFace_var& face, const QORIPrtContainer_var& partContainer,
                                   const QORIContainer_var& container);
