@@ -35,6 +35,7 @@
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "naming/QORBrpScope.h"
 #include "naming/QORNamingReference.h"
+#include "neighbours/sketch/Drawn.h"
 #include "neighbours/testing/References.h"
 #include "products/QORIMove.h"
 
@@ -281,6 +282,30 @@ TEST_F(References, ToAPieceTakeInWhatBecomesOneWithIt) {
     }
     Delete(chamfer);
   }
+}
+
+// Two slots part an edge. Each is drawn anew, where the other one covers it or it covers the other one.
+TEST_F(References, ToAPieceAreNotLedToItsNeighbourByWhatMovesOverIt) {
+  Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Feature left = Rectangle(20, -5, 30, 10), right = Rectangle(70, -5, 80, 10);
+  for (const Feature& slot : {left, right}) Shape("Pocket", slot, 20);
+  Update();
+  QORIMfBRep_var middle = QORIFeaturize_var(SelectAt(1, {30, 0, 20, 70, 0, 20}))->FeaturizeR();
+  auto placesWith = [&](const Feature& slot, double x1, double x2) {
+    QORListValQORISpecObject_var lines = qor::ChildrenOf(slot, "QORI2DGeomReport");
+    const double corners[][2] = {{x1, -5}, {x2, -5}, {x2, 10}, {x1, 10}};
+    for (int i = 0; i < 4; ++i) {
+      auto &from = corners[i], &to = corners[(i + 1) % 4];
+      neighbours::WriteDrawn(lines[i + 1], {from[0], from[1], to[0], to[1]});
+    }
+    Update();
+    Places places;
+    Flush(qor::Guard([&] { places = PlacesOf(middle, Result()); }));
+    return places;
+  };
+  EXPECT_EQ(placesWith(left, 72, 78), Places{PlaceAt(1, {0, 0, 20, 70, 0, 20})});
+  EXPECT_EQ(placesWith(left, 20, 30), Places{PlaceAt(1, {30, 0, 20, 70, 0, 20})});
+  EXPECT_EQ(placesWith(right, 10, 80), Places());
 }
 
 // The other piece of the edge was cut away when this one was selected. It comes back, and then a slot parts this one.

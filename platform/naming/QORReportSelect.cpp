@@ -95,7 +95,7 @@ QORListPtrQORBrpObject* QORReportSelect::GetRsurNodes(const QORBrpScope* scope, 
   cards = nullptr;
   auto& index = scope->Index();
   if (index.cells.empty()) return nullptr;
-  auto found = Resolve(index, &Readable(), last);
+  auto found = Resolve(index, &Readable(), {last, lastPlace});
   auto* nodes = new QORListPtrQORBrpObject;
   cards = new QORRawCollint;
   for (std::size_t side = 0; side < found.front().nodes.size(); ++side) {
@@ -118,7 +118,7 @@ QORListValQORBaseUnknown_var* QORReportSelect::GetBrep(const QORBrpScope* scope,
   orientations.RemoveAll();
   auto& index = scope->Index();
   if (index.cells.empty()) return nullptr;
-  auto found = Resolve(index, &Readable(), last);
+  auto found = Resolve(index, &Readable(), {last, lastPlace});
   connexity = HangTogether(index, found);
   auto* cells = new QORListValQORBaseUnknown_var;
   for (auto& match : found) {
@@ -132,7 +132,7 @@ static constexpr char BetweenNames = ' ';
 
 QORString QORReportSelect::GetMemory(const QORBrpScope* scope) const {
   std::string names;
-  for (auto* name : qor::naming::NamesOfParts(scope->Index(), &Readable(), last))
+  for (auto* name : qor::naming::NamesOfParts(scope->Index(), &Readable(), {last, lastPlace}))
     names += (names.empty() ? "" : std::string(1, BetweenNames)) + Text(name).Characters();
   return names;
 }

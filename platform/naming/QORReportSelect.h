@@ -43,6 +43,8 @@ class QORReportSelect {
   QORString GetMemory(const QORBrpScope* scope) const;
   void Remember(const QORString& memory);
 
+  void RememberPlace(const QORBaseUnknown_var& body) { lastPlace = body; }  // of the cells that were found then
+
   // Whether what was found hangs together.
   enum Connexity { Separate = 0, Connected = 1, NothingAsked = 2 };
 
@@ -66,6 +68,7 @@ class QORReportSelect {
   const qor::naming::Label& Readable() const;
 
   std::vector<const qor::naming::Label*> last;  // names of what was found
+  QORBaseUnknown_var lastPlace;
   QORRawCollint orientations;
   int connexity = NothingAsked;
 };

@@ -7,6 +7,8 @@
 #include "NumKit/QORMathConstants.h"
 #include "NumKit/QORMathPlane.h"
 #include "geometry/QORCircle.h"
+#include "geometry/QORDistanceMin.h"
+#include "geometry/QORGeoFactory.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORVertex.h"
 
@@ -59,7 +61,6 @@ class Track {
     return QORCrvLimits(*from, *to < *from ? *to + QOR2PI : *to);
   }
 
- private:
   std::optional<double> Find(const QORMathPoint& place) const {
     const QORMathVector way = place - origin;
     const double x = way * along, y = way * across;
@@ -70,6 +71,7 @@ class Track {
     return angle < -Small / radius ? angle + QOR2PI : angle;
   }
 
+ private:
   QORMathPoint origin;
   QORMathVector along, across;  // of a circle, seen from its centre
   double radius = 0;
@@ -124,6 +126,25 @@ std::set<std::size_t> Course::Between(std::size_t first, std::size_t last) const
   for (std::size_t piece = 0; end && end->low > 0 && piece < ends.size(); ++piece)
     if (const auto at = find(piece); at && at->low > -Small && at->high < end->high + Small) found.insert(piece);
   return found;
+}
+
+std::optional<double> Course::Reach(std::size_t piece, const QORMathPoint& place) const {
+  const QORCell_var edge = index->cells[std::size_t(edges[piece])].cell;
+  if (!QORLine_var(edge->geometry())) return {};
+  return Track(edge, PlaceOf(piece, Begin), PlaceOf(piece, End)).Find(place);
+}
+
+std::optional<double> Course::Reach(std::size_t piece, std::size_t other, Way way) const {
+  return Reach(piece, PlaceOf(other, way));
+}
+
+std::optional<double> Course::Reach(std::size_t piece, const QORCell_var& face) const {
+  const QORLine_var line = index->cells[std::size_t(edges[piece])].cell->geometry();
+  if (!line) return {};
+  QORDistanceMin way(line, face);
+  const double farthest = index->body->factory()->modelSize();
+  way.setLimits(1, {-farthest, farthest});
+  return way.distance() < Small ? Reach(piece, way.point(1)) : std::nullopt;
 }
 
 bool Course::AreOne(const std::vector<std::size_t>& pieces) const {

@@ -2,6 +2,7 @@
 // The pieces of an edge one behind the other, as the border of the first face that names it runs, anticlockwise as seen
 // from outside. That tells from which side a piece leaves a corner: on the other side begins its neighbour.
 #include <array>
+#include <optional>
 #include <set>
 #include <vector>
 
@@ -31,11 +32,16 @@ class Course {
   // What lies from where one piece begins to where another ends, also over gaps between them. Nothing unless all this
   // is one line or circle, and the other one comes later there.
   std::set<std::size_t> Between(std::size_t first, std::size_t last) const;
+  // How far along a straight piece, or its line beyond, one end of another piece lies. Nothing where that is elsewhere.
+  std::optional<double> Reach(std::size_t piece, std::size_t other, Way way) const;
+  // The same for where a face would cut that line if nothing covered it there.
+  std::optional<double> Reach(std::size_t piece, const QORCell_var& face) const;
   // Whether one gets from the first of these to each other one over divisions.
   bool AreOne(const std::vector<std::size_t>& pieces) const;
 
  private:
   QORMathPoint PlaceOf(std::size_t piece, Way way) const;
+  std::optional<double> Reach(std::size_t piece, const QORMathPoint& place) const;
 
   const ScopeIndex* index = nullptr;
   std::vector<int> edges;  // their positions

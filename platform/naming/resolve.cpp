@@ -30,6 +30,7 @@ namespace {
 using Nodes = std::vector<QORBrpObject*>;
 
 constexpr double SmallestTurn = 1e-6;  // angle
+constexpr double Resolution = 0.001;
 constexpr std::size_t MostLimits = 8;  // enough to know a piece by, also one with thousands of corners
 
 [[noreturn]] void NotThere(const QORBaseUnknown_var& cell = {}) {
@@ -388,6 +389,24 @@ class Pieces {
     return std::ranges::any_of(FindEnds(limits), [](auto& end) { return end.pieces.empty(); });
   }
 
+  // Whether a straight piece would end before it begins.
+  bool IsInverted(const Label::List& limits) const {
+    if (!course.IsKnown()) return false;
+    const Ends ends = FindEnds(limits);
+    const auto& known = ends[0].pieces.empty() ? ends[1].pieces : ends[0].pieces;
+    const bool isWhole = std::ranges::find_first_of(ends[0].pieces, ends[1].pieces) != ends[0].pieces.end();
+    if (known.empty() || isWhole) return false;
+    const std::size_t piece = *known.begin();
+    std::optional<double> reach[2];
+    for (auto way : {Course::Begin, Course::End})
+      if (!ends[way].pieces.empty()) reach[way] = course.Reach(piece, *ends[way].pieces.begin(), way);
+    for (auto* limit : limits)
+      for (auto* corner : limit->parts)
+        if (auto& found = reach[limit->kind == Label::Begin ? Course::Begin : Course::End]; !found)
+          found = ReachOfCovered(corner, piece);
+    return reach[0] && reach[1] && *reach[1] <= *reach[0];
+  }
+
   // All, when they are one.
   std::vector<std::size_t> OnlyOne() const {
     std::vector<std::size_t> every(all.size());
@@ -492,6 +511,20 @@ class Pieces {
         if (ends[way].pieces.empty()) ends[way] = FindLeaving(corner, way);
     }
     return ends;
+  }
+
+  // How far along the line of a straight piece the corner was, by the walls that made it: others may cover them there.
+  std::optional<double> ReachOfCovered(const Label* corner, std::size_t piece) const {
+    for (auto* part : corner->parts) {
+      const auto* maker = part->kind == Label::Node ? index.scope.GetGraph()->FindScope(part->tag) : nullptr;
+      const auto names = index.names.Find(part);
+      if (!maker || std::ranges::any_of(all[piece].nodes, [&](auto* side) { return Bears(side, names); })) continue;
+      const ScopeIndex& made = maker->Index();
+      for (int wall : made.names.Bearers(made.names.Find(part)))
+        if (const int face = made.CellOfNode(wall); face >= 0 && made.cells[std::size_t(face)].dimension == 2)
+          if (const auto reach = course.Reach(piece, made.cells[std::size_t(face)].cell)) return reach;
+    }
+    return {};
   }
 
   // From where the piece began to where it ended. One end is enough to know it by: it may have grown and shrunk at the
@@ -697,7 +730,6 @@ class Pieces {
       values[0] = QORMathVector(values[1], values[2], values[3]) * axis;
       return values;
     };
-    constexpr double Resolution = 0.001;
     auto first = measure(a), second = measure(b);
     for (std::size_t i = 0; i < first.size(); ++i)
       if (std::abs(first[i] - second[i]) > Resolution) return first[i] < second[i];
@@ -913,14 +945,39 @@ static std::vector<Match> FindLast(const ScopeIndex& index, const Label* label, 
   return found;
 }
 
-std::vector<Match> Resolve(const ScopeIndex& index, const Label* label, const Label::List& last) {
-  auto found = FindLast(index, label, last);
+// Of edges on one line: whether they share more than an end.
+static bool Overlap(const QORCell_var& edge, const QORCell_var& other) {
+  double low[2][3], high[2][3], longest = 0;
+  for (int i : {0, 1})
+    (i ? other : edge)->box().GetExtremities(low[i][0], high[i][0], low[i][1], high[i][1], low[i][2], high[i][2]);
+  for (int axis : {0, 1, 2}) {
+    const double common = std::min(high[0][axis], high[1][axis]) - std::max(low[0][axis], low[1][axis]);
+    if (common < -Resolution) return false;
+    longest = std::max(longest, common);
+  }
+  return longest > Resolution;
+}
+
+static bool IsInverted(const ScopeIndex& index, const Label* label) {
+  const auto all = Search(index, label).Run();
+  return !all.empty() && Pieces(index, all).IsInverted(label->limits[0]);
+}
+
+std::vector<Match> Resolve(const ScopeIndex& index, const Label* label, const Last& last) {
+  auto found = FindLast(index, label, last.names);
   if (found.empty()) found = Find(index, label);
+  const auto before = last.place && TellsEnds(*label) ? last.place->cells(1) : QORCellTable();
+  const auto liesElsewhere = [&](auto& match) {
+    auto& edge = index.cells[std::size_t(match.cell)].cell;
+    return std::ranges::none_of(before, [&](auto& there) { return Overlap(edge, there); });
+  };
+  if (before.Size() && std::ranges::any_of(found, liesElsewhere) && IsInverted(index, label))
+    std::erase_if(found, liesElsewhere);
   if (found.empty()) NotThere();
   return found;
 }
 
-Label::List NamesOfParts(const ScopeIndex& index, const Label* label, const Label::List& last) {
+Label::List NamesOfParts(const ScopeIndex& index, const Label* label, const Last& last) {
   Label::List names;
   if (!TellsEnds(*label)) return names;
   for (auto& part : Resolve(index, label, last))

@@ -13,14 +13,21 @@ struct Match {
   bool isEitherWay = false;  // an edge whose faces could change places: it has no first face to run along
 };
 
+// What there is to be known of the last result.
+struct Last {
+  Label::List names{};  // of the parts
+  QORBody_var place{};  // where they were
+};
+
 // What the label names in the scope; throws QORReportConnexityError when that is gone or cannot be decided. A piece
-// that has lost an end since is what bears the last names.
-std::vector<Match> Resolve(const ScopeIndex& index, const Label* label, const Label::List& last = {});
+// that has lost an end since is what bears the last names. Once others have moved over it until it would end before it
+// begins, what begins or ends there may be any other one: then only what lies where it was is meant.
+std::vector<Match> Resolve(const ScopeIndex& index, const Label* label, const Last& last = {});
 
 // Others may part a piece of an edge, and then take away an end by which it is known: the label does not tell how far
 // it went there. So these are the names of all its parts, for who asks again in the next result. None when the label is
 // enough.
-Label::List NamesOfParts(const ScopeIndex& index, const Label* label, const Label::List& last = {});
+Label::List NamesOfParts(const ScopeIndex& index, const Label* label, const Last& last = {});
 
 // Seams of round faces divide their rims, where nobody sees it and who cuts or rounds an edge goes on. So this is the
 // same edge with all that it goes over into. What is left of a ring in one piece stays meant as long as that is so.

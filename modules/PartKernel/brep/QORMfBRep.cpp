@@ -357,6 +357,7 @@ QORReportSelect* QORMfBRep::GetSelector() {
   QORReportSelect* selector = QORMfBRepResolve::GetSelector(GetLabel());
   QORBrpObject* node = MemoryNode();
   if (selector && node && node->GetLabel()) selector->Remember(*node->GetLabel());
+  if (selector && node) selector->RememberPlace(FindScope()->GetAssociatedObject(1));
   return selector;
 }
 
