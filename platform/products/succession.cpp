@@ -413,14 +413,18 @@ std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder) {
 // So that nobody goes through all parts at each step of a drag before there are any.
 static bool areSomeDeleted = false;
 
-static std::vector<features::Ref<Feature>> waysToDeleted;  // but for those that nothing else lies at
+// But for those that found no other end.
+static std::vector<features::Ref<Feature>>& WaysToDeleted() {
+  static auto* ways = new std::vector<features::Ref<Feature>>;
+  return *ways;
+}
 
 void NoteDeletion(Feature& component, const features::Document* edited) {
   const features::Document* home = component.container->document;
   for (const Step& step : ListStepsAt(component)) {
     if (!Follows(*step.way)) continue;
     areSomeDeleted = true;
-    waysToDeleted.push_back(step.way);
+    if (!std::ranges::count(WaysToDeleted(), step.way)) WaysToDeleted().push_back(step.way);
     const features::Document* assembly = step.way->container->document;
     if (step.way->IsAKindOf("CONNECTOR") && (assembly == home || assembly == edited))
       KeepConnector(*step.way, component);
@@ -449,13 +453,13 @@ void FindSuccessor(Feature& connector) {
 }
 
 void FindSuccessors() {
-  for (const auto& way : std::exchange(waysToDeleted, {})) {
+  for (const auto& way : std::exchange(WaysToDeleted(), {})) {
     if (way->IsNull()) continue;
     if (way->IsAKindOf("CONNECTOR"))
       FindSuccessor(*way);
     else if (!ReadPath(*way) && features::Size(*way, Attribute().place))  // no other part is in its place
       DrawElsewhere(*way);
-    if (ReadPath(*way)) waysToDeleted.push_back(way);  // for those who undo that
+    if (ReadPath(*way)) WaysToDeleted().push_back(way);  // for those who undo that
   }
 }
 }  // namespace products
