@@ -1008,7 +1008,7 @@ const Label* Undivided(const ScopeIndex& index, const Label* edge) {
 const Label* AtRoundEnd(const ScopeIndex& index, const Label* edge) {
   if (edge->kind != Label::Edge) return edge;
   const auto all = Search(index, Intern({.kind = Label::Edge, .parts = edge->parts})).Run();
-  if (all.size() != 1 || !IsOnRing(index, all.front().cell)) return edge;
+  if (all.empty() || Find(index, edge).size() != all.size() || !IsOnRing(index, all.front().cell)) return edge;
   const Label::List end = Pieces(index, all).EndOfRing(0, NodesIn(index, *edge));
   if (end.empty()) return edge;
   return Intern({.kind = Label::Edge, .parts = edge->parts, .limits = {end, end}, .rank = 1, .count = 1});
