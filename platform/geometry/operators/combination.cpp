@@ -13,6 +13,8 @@
 #include <BRep_TEdge.hxx>
 #include <IntTools_Context.hxx>
 #include <Message_Report.hxx>
+#include <ShapeBuild_ReShape.hxx>
+#include <ShapeUpgrade_ShapeDivideAngle.hxx>
 #include <ShapeUpgrade_UnifySameDomain.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopTools_MapOfShape.hxx>
@@ -362,16 +364,40 @@ static QORBody_var Turned(const QORBody_var& ball, const QORGeoFactory_var& fact
   return turned;
 }
 
-// The kernel may fail where a ball touches a bar along a line that meets its seam or a pole. Turned, the ball looks the
-// same and has them elsewhere.
+// The body with its round faces in quarters, which have no seams; the same body when it has none.
+static QORBody_var Quartered(const QORGeoFactory_var& factory, const QORBody_var& body, QORZRKJournalList& journal) {
+  auto& operand = OperandOf(body);
+  return Run([&] {
+    ShapeUpgrade_ShapeDivideAngle division(QORPI / 2, operand.shape);
+    bool isDivided = false;
+    Shielded([&] { isDivided = division.Perform(); });
+    if (!isDivided) return body;
+    RequireSound(division.Result(), {&operand});
+    QORBody_var quartered = MakeResult(factory, division.Result());
+    journal.keep(quartered);
+    OperandOf(quartered).volume = VolumeOf(operand);
+    Origins origins;
+    origins.Ask(*division.GetContext()->History(), operand);
+    origins.Write(journal, OperandOf(quartered));
+    return quartered;
+  });
+}
+
+// The kernel may fail where shapes touch along a line that lies on a seam, or meets one or a pole. Turned, a ball looks
+// the same and has them elsewhere. Other round faces have none in quarters, which become one face again in the end.
 QORBody_var CombineBodies(const QORGeoFactory_var& factory, Combination how, const QORBody_var& body,
                           const QORBody_var& tool, QORZRKJournalList* given) {
   QORBody_var result;
   QORError* error = Guard([&] { result = CombineOnce(factory, how, body, tool, given); });
   if (!error) return result;
-  if (error->IsAKindOf(QOROperatorError::ClassName()) && SphereOf(tool)) {
+  if (error->IsAKindOf(QOROperatorError::ClassName())) {
     QORZRKJournalList journal;
-    Flush(Guard([&] { result = CombineOnce(factory, how, body, Turned(tool, factory, journal), &journal); }));
+    Flush(Guard([&] {
+      const bool isBall = !!SphereOf(tool);
+      QORBody_var first = isBall ? body : Quartered(factory, body, journal),
+                  second = isBall ? Turned(tool, factory, journal) : Quartered(factory, tool, journal);
+      if (first != body || second != tool) result = CombineOnce(factory, how, first, second, &journal);
+    }));
     if (auto* wanted = JournalOr(given); wanted && result) wanted->InsertJournal(&journal);
   }
   if (!result) Raise(error);

@@ -156,7 +156,7 @@ TEST_F(Operations, CrashesOfTheKernelAreErrors) {
 TEST_F(Operations, WhatOnlyJustCrossesIsRightOrAnError) {
   auto ring = [&](double radius) { return qor::CreateCylinder(factory, QORMathOIJK, radius, 8); };
   QORBody_var rim = qor::CombineBodies(factory, qor::Combination::Remove, ring(55), ring(45));
-  for (auto [middle, isRight] : {std::pair{4.0, true}, {4.01, false}, {4.1, true}})
+  for (auto [middle, isRight] : {std::pair{4.0, true}, {4.001, false}, {4.01, true}})
     for (auto how : {qor::Combination::Add, qor::Combination::Remove}) {
       SCOPED_TRACE(middle);
       QORMathAxis along({12, 0, middle}, {0, 1, 0}, {0, 0, 1}, {1, 0, 0});

@@ -249,18 +249,31 @@ TEST_F(Operations, BodiesThatMissEachOther) {
   ExpectError<QOROperatorError>([&] { qor::CombineBodies(factory, qor::Combination::Remove, box, box); });
 }
 
-// Two cases in which the kernel reports success: it answers the body uncut, and solids turned inside out.
-TEST_F(Operations, AFailedCombinationIsAnError) {
+// In the first two cases the kernel reports success, but answers the body uncut, and solids turned inside out. In the
+// last the wall's front meets the line in which the boss touches the plate.
+TEST_F(Operations, WhatFailsAtASeamIsMadeInQuarters) {
   auto cylinder = [&](QORMathPoint origin, QORMathDirection first, QORMathDirection axis, double radius,
                       double height) {
     return qor::CreateCylinder(factory, QORMathAxis(origin, first, axis ^ first, axis), radius, height);
   };
+  auto expect = [&](qor::Combination how, const QORBody_var& body, const QORBody_var& tool, double volume, int faces) {
+    journal = {};
+    QORBody_var result = qor::CombineBodies(factory, how, body, tool, &journal);
+    ExpectTold(result, {body, tool});
+    EXPECT_NEAR(QORMassProperties3D(result).volume(), volume, 1e-3);
+    EXPECT_EQ(result->cells(2).Size(), faces);
+  };
   QORBody_var pipe = cylinder({3, 4, 2}, QORMathI, QORMathK, 2, 3),
               crossing = cylinder({1, 4, 2}, QORMathK, QORMathJ, 2, 6);
-  ExpectError<QOROperatorError>([&] { qor::CombineBodies(factory, qor::Combination::Remove, pipe, crossing); });
+  expect(qor::Combination::Remove, pipe, crossing, 33.0531, 5);
   QORBody_var disc = cylinder({6, 6, 4}, -QORMathI, -QORMathK, 3, 2),
               onIt = cylinder({6, 6, 7}, QORMathK, QORMathJ, 3, 4);
-  ExpectError<QOROperatorError>([&] { qor::CombineBodies(factory, qor::Combination::Add, disc, onIt); });
+  expect(qor::Combination::Add, disc, onIt, 54 * QORPI, 6);
+  QORBody_var plate = qor::CreateBox(factory, {0, -20, 0}, {80, 20, 10}),
+              boss = cylinder({0, 0, 20}, QORMathJ, QORMathI, 10, 40),
+              wall = qor::CreateBox(factory, {0, 0, 0}, {80, 20, 35});
+  QORBody_var both = qor::CombineBodies(factory, qor::Combination::Add, plate, boss);
+  expect(qor::Combination::Add, both, wall, 72000 + 2000 * QORPI, 10);
   ExpectError<QORInputError>([&] { qor::CombineBodies(factory, qor::Combination::Add, pipe, nullptr); });
 }
 
