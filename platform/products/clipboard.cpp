@@ -109,7 +109,7 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
   // Each component goes beside its original where that is a target: what was copied is often still selected. Else it
   // goes into the product that the first target leads to, or into the nearest one above that may hold it.
   Objects Paste(const Objects& objects, Objects* targets, QORFormat* format) override {
-    std::vector<Feature*> products;
+    std::vector<Feature*> products, copies;
     for (const QORPathElement_var path : targets ? *targets : Objects())
       products.push_back(path ? RecordOf(qor::Take(path->Search(QORIProduct::ClassId()))) : nullptr);
     Objects others, pasted;
@@ -124,9 +124,10 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
       QORIProduct_var copy = PasteAt(TargetOf(*component, products), *component);
       pasted.Append(copy);
       made.AddAssociation(object, copy);
+      copies.push_back(RecordOf(copy));
       QORPrdProductCCP::LeadOver(*component, copy);
     }
-    FindSuccessors();
+    FindSuccessors(copies);
     qor::CopyTrail::Note(made);
     pasted.Append(ImplementationCCP_SPEC::Paste(others, targets, format));
     return pasted;

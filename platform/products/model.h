@@ -110,9 +110,10 @@ void NoteHeld(Feature& component);
 void SucceedDeleted(Feature& component);
 // The same for one that lay there before the other was deleted, such as its copy. That waits for an update: what was
 // cut is mostly pasted first, and takes along what was drawn on it.
-void FindSuccessor(Feature& connector);
-// Of all that was deleted since, before anything else moves, comes or goes. What was cut is pasted first.
-void FindSuccessors();
+void FindSuccessor(Feature& connector, const std::vector<Feature*>& pasted = {});
+// Of all that was deleted since, before anything else moves, comes or goes. What was cut is pasted first, maybe into an
+// assembly that had nothing to do with it.
+void FindSuccessors(const std::vector<Feature*>& pasted = {});
 
 // Ways to the component, of parts that are drawn on others, which could not follow it to that product of its tree.
 std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder);

@@ -7,11 +7,9 @@
 #include <optional>
 #include <utility>
 
-#include "features/QORIDocRoots.h"
 #include "features/QORISuccession.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/links.h"
-#include "features/records/Session.h"
 #include "features/records/attributes.h"
 #include "features/records/copy.h"
 #include "features/update/Basis.h"
@@ -375,25 +373,22 @@ void AddShown(Feature& product, Feature& reference, std::vector<Feature*>& shown
   for (Feature* below : Below(product)) AddShown(*below, reference, shown);
 }
 
-// Where the part of the context is shown, in any open assembly.
-std::vector<Feature*> ListShown(Feature& part) {
+// When a part or what it was drawn on is gone, it is drawn from then on others that lie around it as those did. When
+// the part itself is gone, this may be where it is shown once more: in the assembly where it was drawn, or among what
+// is pasted now. Assemblies that only happen to look alike are no concern of it.
+void DrawElsewhere(Feature& context, const std::vector<Feature*>& pasted) {
   std::vector<Feature*> shown;
-  for (features::Document* open : features::Session::Get().documents)
-    for (const auto& root : qor::RootsOf(QORBaseUnknown_var(open)))
-      if (Feature* product = RecordOf(root); product && Holds(*product, part)) AddShown(*product, part, shown);
-  return shown;
-}
-
-// When a part or what it was drawn on is gone, it is drawn from then on where another one lies on another of the same
-// as it did, such as copies of both.
-void DrawElsewhere(Feature& context) {
-  std::vector<Feature*> parts = ListShown(*context.father);
-  Feature* part = ReadPath(context);
-  if (part) parts.insert(parts.begin(), part);
-  for (Feature* shown : parts) {
-    const Sources sources = ListSourcesAround(*shown, context);
+  if (Feature* part = ReadPath(context)) {
+    shown.push_back(part);
+  } else {
+    if (Feature* assembly = features::ReadExternal(context, Attribute().path, 1))
+      AddShown(*assembly, *context.father, shown);
+    for (Feature* product : pasted) AddShown(*product, *context.father, shown);
+  }
+  for (Feature* part : shown) {
+    const Sources sources = ListSourcesAround(*part, context);
     if (sources.empty()) continue;
-    if (shown != part) WritePath(context, *shown);
+    if (part != ReadPath(context)) WritePath(context, *part);
     return DrawOn(sources);
   }
 }
@@ -442,23 +437,23 @@ void SucceedDeleted(Feature& component) {
   }
 }
 
-void FindSuccessor(Feature& connector) {
+void FindSuccessor(Feature& connector, const std::vector<Feature*>& pasted) {
   if (ReadPath(connector)) return;
   for (int i = 1, count = features::Size(connector, Attribute().path); i < count; ++i) {
     Feature* above = features::ReadExternal(connector, Attribute().path, i);
     for (Feature* component : above ? ComponentsOf(ReferenceOf(*above)) : std::vector<Feature*>())
       if (const std::optional<Step> gap = FindGap(connector, *component)) return FillGap(*gap, *component);
   }
-  for (const auto& context : ListContextsOf(connector)) DrawElsewhere(*context);
+  for (const auto& context : ListContextsOf(connector)) DrawElsewhere(*context, pasted);
 }
 
-void FindSuccessors() {
+void FindSuccessors(const std::vector<Feature*>& pasted) {
   for (const auto& way : std::exchange(WaysToDeleted(), {})) {
     if (way->IsNull()) continue;
     if (way->IsAKindOf("CONNECTOR"))
-      FindSuccessor(*way);
+      FindSuccessor(*way, pasted);
     else if (!ReadPath(*way) && features::Size(*way, Attribute().place))  // no other part is in its place
-      DrawElsewhere(*way);
+      DrawElsewhere(*way, pasted);
     if (ReadPath(*way)) WaysToDeleted().push_back(way);  // for those who undo that
   }
 }
