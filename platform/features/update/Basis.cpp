@@ -64,7 +64,7 @@ class Sum {
     if (read) Add(*read);
     bool isWhole = link.attribute == Itself ||
                    (target->Quality(link.attribute) == sp_OUT && target->Read(link.attribute).index() == 0);
-    if (isWhole) sum += OfStamp(Producer(*target)->stamp);
+    if (isWhole) sum += OfStamp(target->stamp);  // not its producer's: somebody may have given a result another value
   }
 
   std::uint32_t walk = NextWalk();
