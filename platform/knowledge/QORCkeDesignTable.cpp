@@ -100,7 +100,9 @@ void QORCkeDesignTable::Compute() {
   if (!configuration) return;
   if (configuration > ConfigurationCount())
     QORCkeError::Refuse("row " + std::to_string(configuration + 1) + " of the design table is missing");
-  for (QORICkeParm_var parameter : Outputs())
-    if (int column = ColumnOf(parameter))
-      Put(parameter, cke::Read(Sheet()->Cell(configuration + 1, column), parameter));
+  for (QORICkeParm_var parameter : Outputs()) {
+    const int column = ColumnOf(parameter);
+    if (!column) QORCkeError::Refuse("the column of " + parameter->Name().ToUtf8() + " in the design table is missing");
+    Put(parameter, cke::Read(Sheet()->Cell(configuration + 1, column), parameter));
+  }
 }

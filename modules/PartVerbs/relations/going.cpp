@@ -59,11 +59,20 @@ bool QORMcoCanAllGo(const Objects& features) {
   });
 }
 
+// A sketch outlives its shape, and with it what was dimensioned there.
+static bool IsInSketchThatStays(const QORISpecObject_var& parameter, const QORMcoObjectSet& going) {
+  for (QORISpecObject_var above = parameter; above; above = above->GetFather())
+    if (QORISketch_var(above)) return !going.Has(above);
+  return false;
+}
+
 Objects QORMcoListComputed(const Objects& features) {
   Objects going = QORMcoListGoing(features), owners;
+  const QORMcoObjectSet gone(going);
   for (const QORIParmPublisher_var publisher : going) {
     if (!publisher) continue;
-    for (const QORICkeParm_var& parameter : QORParmDictionary::VisibleParms(publisher, true))
+    for (const QORICkeParm_var& parameter : QORParmDictionary::VisibleParms(publisher, true)) {
+      if (IsInSketchThatStays(parameter, gone)) continue;
       for (const QORICkeRelation_var relation : parameter->Relations(QORICkeParm::Readers)) {
         if (!relation || !relation->IsActive()) continue;
         for (const QORBaseUnknown_var& computed : relation->Outputs()) {
@@ -71,8 +80,9 @@ Objects QORMcoListComputed(const Objects& features) {
           if (QORMcoRelationsAnalyse(computed).FindRepresentative(owner) == S_OK) owners.Append(owner);
         }
       }
+    }
   }
-  return QORMcoWithout(owners, QORMcoObjectSet(going));
+  return QORMcoWithout(owners, gone);
 }
 
 // A linked copy keeps its last shape, and the update tells that its source is gone. A sketch stands for the constraints

@@ -339,6 +339,12 @@ TEST_F(Model, ADesignTableWritesItsCurrentRow) {
   EXPECT_EQ(table->Parameters().Size(), 1);
   table->SetCurrent(1);
   EXPECT_EQ(flag->AsShown(), "true") << "the other column stays where it is";
+
+  sheet->SetCell(1, 2, "Renamed");
+  table->SetCurrent(2);
+  QORError* error = qor::Guard([&] { part->Update(nullptr); });
+  EXPECT_TRUE(error) << "nobody can tell what the parameter should be";
+  Flush(error);
 }
 
 TEST_F(Model, ImportsParametersFromAFile) {
