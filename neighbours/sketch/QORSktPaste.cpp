@@ -130,8 +130,9 @@ int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* fo
   if (QORSpecIsClipSource(sketch->GetFeatContainer())) {
     RememberPlane(SupportOf(sketch));
     for (const QORISpecAttribute_var& source : neighbours::ListSources(sketch)) RememberPlane(source);
-    if (QORISpecObject_var original = associations.WasAssociatedTo(sketch))
-      neighbours::RememberDirection(sketch->GetFather(), original->GetFather());
+    const QORISpecObject_var shape = sketch->GetFather();
+    if (QORISpecObject_var original = shape ? associations.WasAssociatedTo(shape) : nullptr)
+      neighbours::RememberDirection(shape, original);
     return result;
   }
   for (const QORISpecAttribute_var& source : neighbours::ListSources(sketch))
