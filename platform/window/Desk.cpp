@@ -252,6 +252,17 @@ static int ShowButtons(BoxChoice& choice, const QORUnicodeString& text, const QO
   return QORDlgNotify::Agreed;
 }
 
+// Beside what people work on, and not where any other dialog was last. But who takes one file after the other from
+// elsewhere, as for an assembly, is brought back there.
+static struct {
+  std::string work, chosen;  // folders
+} lastOpened;
+
+static std::string FindFolderToShow(bool save) {
+  std::string work = FindFolderOfWork();
+  return save || lastOpened.work != work ? work : lastOpened.chosen;
+}
+
 static int ShowFiles(BoxChoice& choice, const QORUnicodeString& title, QWidget* parent) {
   QFileDialog dialog(parent, ToScreen(title));
   bool save = choice.kind == BoxChoice::FileToSave;
@@ -266,10 +277,11 @@ static int ShowFiles(BoxChoice& choice, const QORUnicodeString& title, QWidget* 
   if (!patterns.contains("*")) filters << text("Documents") + " (" + patterns.join(' ') + ")";
   dialog.setNameFilters(filters << text("AllFiles") + " (*)");
   QString file = ToScreen(choice.file);
-  dialog.setDirectory(QDir(QString::fromStdString(FindFolderOfWork())));  // else it is the last one of any dialog
+  dialog.setDirectory(QDir(QString::fromStdString(FindFolderToShow(save))));
   dialog.selectFile(file.contains('/') ? QFileInfo(file).absoluteFilePath() : file);
   if (dialog.exec() != QDialog::Accepted) return QORDlgNotify::Refused;
   choice.file = dialog.selectedFiles().value(0).toStdString();
+  if (!save) lastOpened = {FindFolderOfWork(), dialog.directory().path().toStdString()};
   return QORDlgNotify::Agreed;
 }
 

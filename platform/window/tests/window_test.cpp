@@ -461,8 +461,9 @@ TEST_F(WindowTest, AWholePathMeansTheFileAlone) {
 
 TEST_F(WindowTest, FilesAreLookedForWherePeopleWork) {
   TheDesk();
-  const std::string folder = testing::TempDir() + "work";
-  std::filesystem::create_directory(folder);
+  const std::string folder = testing::TempDir() + "work", parts = folder + "/parts";
+  std::filesystem::create_directories(parts);
+  std::ofstream(parts + "/Bolt") << "x";
   Play("new TestCrate " + folder + "/Crate");
   QFileDialog().setDirectory("/");  // somebody else's, which the toolkit remembers for all
   std::string shown;
@@ -471,12 +472,19 @@ TEST_F(WindowTest, FilesAreLookedForWherePeopleWork) {
     auto* box = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
     if (!box) return;
     shown = box->directory().path().toStdString();
-    box->reject();
+    box->selectFile((parts + "/Bolt").c_str());
+    static_cast<QDialog*>(box)->accept();
   });
   person.start(5);
-  qor::BoxChoice files{{"*"}, 0, qor::BoxChoice::FileToOpen};
-  TheDesk().Ask(nullptr, "", "Open", &files);
-  EXPECT_EQ(shown, folder);
+  const std::pair<qor::BoxChoice::Kind, std::string> asked[] = {
+      {qor::BoxChoice::FileToOpen, folder},
+      {qor::BoxChoice::FileToOpen, parts},  // the next one of several
+      {qor::BoxChoice::FileToSave, folder}};
+  for (auto& [kind, expected] : asked) {
+    qor::BoxChoice files{{"*"}, 0, kind};
+    TheDesk().Ask(nullptr, "", "Files", &files);
+    EXPECT_EQ(shown, expected);
+  }
 }
 
 TEST_F(WindowTest, APersonChoosesTheCompressor) {
