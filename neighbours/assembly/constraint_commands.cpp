@@ -12,6 +12,7 @@
 #include "commands/agents/selection_request.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/all_or_nothing.h"
+#include "commands/history/turn.h"
 #include "commands/selection/QORCSO.h"
 #include "commands/workshops/factory.h"
 #include "features/QORILinkableObject.h"
@@ -86,7 +87,8 @@ class QORCoincidenceCommand : public QORCommand {
       return;
     }
     ConstrainSelected([&] { Tie(active); });
-    QORISpecObject_var(active->ReferenceOf())->Update(nullptr);
+    // The constraint is there and the command over, also when it cannot hold.
+    qor::Guarded([&] { QORISpecObject_var(active->ReferenceOf())->Update(nullptr); });
   }
 
  private:
