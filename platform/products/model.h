@@ -102,15 +102,16 @@ std::optional<QORMathTransformation> LastPlaceInContext(Feature& context);  // a
 // with the same part at the same place, and stayed where there are none. An assembly around the one where people do
 // that is not changed by it.
 void FindStandIns(Feature& component, const std::function<std::vector<Feature*>(Feature&)>& listHeldAlike);
-void NoteDeletion(Feature& component, const features::Document* edited);
+void NoteDeletion(Feature& component, features::Document* edited);
 // Before constraints begin to put it anywhere: parts that it stands in for stay where it stood.
 void NoteHeld(Feature& component);
 // One that was deleted, with the same part at the same place: what was drawn on it is drawn on this component from now
 // on, as if it had been cut and pasted.
 void SucceedDeleted(Feature& component);
 // The same for one that lay there before the other was deleted, such as its copy. That waits for an update: what was
-// cut is mostly pasted first, and takes along what was drawn on it.
-void FindSuccessor(Feature& connector, const std::vector<Feature*>& pasted = {});
+// cut is mostly pasted first, and takes along what was drawn on it. A part that is gone itself may lie as it did in the
+// assembly where it was drawn, or in these products.
+void FindSuccessor(Feature& connector, const std::vector<Feature*>& products = {});
 // Of all that was deleted since, before anything else moves, comes or goes. What was cut is pasted first, maybe into an
 // assembly that had nothing to do with it.
 void FindSuccessors(const std::vector<Feature*>& pasted = {});

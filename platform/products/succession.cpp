@@ -7,6 +7,7 @@
 #include <optional>
 #include <utility>
 
+#include "features/QORIDocRoots.h"
 #include "features/QORISuccession.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/links.h"
@@ -374,16 +375,16 @@ void AddShown(Feature& product, Feature& reference, std::vector<Feature*>& shown
 }
 
 // When a part or what it was drawn on is gone, it is drawn from then on others that lie around it as those did. When
-// the part itself is gone, this may be where it is shown once more: in the assembly where it was drawn, or among what
-// is pasted now. Assemblies that only happen to look alike are no concern of it.
-void DrawElsewhere(Feature& context, const std::vector<Feature*>& pasted) {
+// the part itself is gone, this may be where it is shown once more: in the assembly where it was drawn, or in the given
+// products. Other assemblies that happen to look alike are no concern of it.
+void DrawElsewhere(Feature& context, const std::vector<Feature*>& products) {
   std::vector<Feature*> shown;
   if (Feature* part = ReadPath(context)) {
     shown.push_back(part);
   } else {
     if (Feature* assembly = features::ReadExternal(context, Attribute().path, 1))
       AddShown(*assembly, *context.father, shown);
-    for (Feature* product : pasted) AddShown(*product, *context.father, shown);
+    for (Feature* product : products) AddShown(*product, *context.father, shown);
   }
   for (Feature* part : shown) {
     const Sources sources = ListSourcesAround(*part, context);
@@ -408,18 +409,31 @@ std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder) {
 // So that nobody goes through all parts at each step of a drag before there are any.
 static bool areSomeDeleted = false;
 
+namespace {
+struct Lost {
+  features::Ref<Feature> way;
+  features::Ref<Feature> assembly;  // where people were when they deleted its end, maybe around the one where it begins
+};
+}  // namespace
+
 // But for those that found no other end.
-static std::vector<features::Ref<Feature>>& WaysToDeleted() {
-  static auto* ways = new std::vector<features::Ref<Feature>>;
+static std::vector<Lost>& WaysToDeleted() {
+  static auto* ways = new std::vector<Lost>;
   return *ways;
 }
 
-void NoteDeletion(Feature& component, const features::Document* edited) {
+static Feature* AssemblyIn(features::Document* document) {
+  const QORListValQORBaseUnknown_var roots = qor::RootsOf(QORBaseUnknown_var(document));
+  return roots.Size() ? RecordOf(roots[1]) : nullptr;
+}
+
+void NoteDeletion(Feature& component, features::Document* edited) {
   const features::Document* home = component.container->document;
   for (const Step& step : ListStepsAt(component)) {
     if (!Follows(*step.way)) continue;
     areSomeDeleted = true;
-    if (!std::ranges::count(WaysToDeleted(), step.way)) WaysToDeleted().push_back(step.way);
+    std::erase_if(WaysToDeleted(), [&](const Lost& lost) { return lost.way == step.way; });
+    WaysToDeleted().push_back({step.way, AssemblyIn(edited)});
     const features::Document* assembly = step.way->container->document;
     if (step.way->IsAKindOf("CONNECTOR") && (assembly == home || assembly == edited))
       KeepConnector(*step.way, component);
@@ -437,24 +451,27 @@ void SucceedDeleted(Feature& component) {
   }
 }
 
-void FindSuccessor(Feature& connector, const std::vector<Feature*>& pasted) {
+void FindSuccessor(Feature& connector, const std::vector<Feature*>& products) {
   if (ReadPath(connector)) return;
   for (int i = 1, count = features::Size(connector, Attribute().path); i < count; ++i) {
     Feature* above = features::ReadExternal(connector, Attribute().path, i);
     for (Feature* component : above ? ComponentsOf(ReferenceOf(*above)) : std::vector<Feature*>())
       if (const std::optional<Step> gap = FindGap(connector, *component)) return FillGap(*gap, *component);
   }
-  for (const auto& context : ListContextsOf(connector)) DrawElsewhere(*context, pasted);
+  for (const auto& context : ListContextsOf(connector)) DrawElsewhere(*context, products);
 }
 
 void FindSuccessors(const std::vector<Feature*>& pasted) {
-  for (const auto& way : std::exchange(WaysToDeleted(), {})) {
-    if (way->IsNull()) continue;
-    if (way->IsAKindOf("CONNECTOR"))
-      FindSuccessor(*way, pasted);
-    else if (!ReadPath(*way) && features::Size(*way, Attribute().place))  // no other part is in its place
-      DrawElsewhere(*way, pasted);
-    if (ReadPath(*way)) WaysToDeleted().push_back(way);  // for those who undo that
+  for (const Lost& lost : std::exchange(WaysToDeleted(), {})) {
+    Feature& way = *lost.way;
+    if (way.IsNull()) continue;
+    std::vector<Feature*> around = pasted;
+    if (lost.assembly && !lost.assembly->IsNull()) around.push_back(&*lost.assembly);
+    if (way.IsAKindOf("CONNECTOR"))
+      FindSuccessor(way, around);
+    else if (!ReadPath(way) && features::Size(way, Attribute().place))  // no other part is in its place
+      DrawElsewhere(way, around);
+    if (ReadPath(way)) WaysToDeleted().push_back(lost);  // for those who undo that
   }
 }
 }  // namespace products
