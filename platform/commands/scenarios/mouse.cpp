@@ -54,11 +54,15 @@ void LeaveObject(const Pointed& at) {
   if (editor && at.path) editor->GetPSO()->RemoveElement(at.path);
 }
 
+static void ForgetMessage() {  // what was told of earlier actions
+  if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage("");
+}
+
 static const QORCommand* clicked;  // that took the last click; compared, never followed
 
 void Click(const Pointed& at) {
   clicked = CurrentCommands().GetRunning();
-  if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage("");  // what was told of earlier actions
+  ForgetMessage();
   if (at.path) EnterObject(at);
   Tell<QORActivate>(at);
   if (at.path) LeaveObject(at);
@@ -212,6 +216,7 @@ bool StartDrag(QORCommand* widget, const Pointed& at) {
 }
 
 bool StartDrag(QORCommand* widget, QORCCPDropSource* source) {
+  ForgetMessage();
   QORApplication::MainApplication()->DragState().source = widget;
   Turn::Get().Input([&] { dragged = source->StartDrag() ? source : nullptr; });
   if (!dragged) QORApplication::MainApplication()->DragState() = {};
