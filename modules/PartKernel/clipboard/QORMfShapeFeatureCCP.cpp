@@ -360,6 +360,14 @@ static Feature LastInOwnBody(const Feature& pointed) {
   return nullptr;
 }
 
+// What goes to the body that is worked in can't stand on another one that is made from that.
+static void RequireOtherSource(const Feature& pointed) {
+  QORIPrtPart_var part = qor::PartOf(pointed);
+  Feature body = SolidAround(part->GetCurrentFeature()), last = body ? LastShapeIn(body) : nullptr;
+  if (last && SolidAround(pointed) != body && ShapeOrder(last).FindUserUpTo(pointed))
+    RefuseFor("MadeFromThis", pointed);
+}
+
 void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QORPathElement* target) {
   // The target serves all that is pasted: it stays as it is.
   QORPathElement_var path = qor::Take(new QORPathElement(target));
@@ -387,6 +395,7 @@ void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QO
   if (isShape || isBody) RequireParents(self, before);
   if (isShape) RequireTurn(before);
   if (isPlace) before = IsContextual(self) ? LastBehindEdges(place) : LastInOwnBody(isFace ? place : specification);
+  if (isPlace && !before && place) RequireOtherSource(place);
   for (const QORISpecAttribute_var& input : InputsOf(self)) input->ClearValue();
   QORIPrtProceduralView_var(self)->InsertInProceduralView(before);
   if (!isShape && !isBody) RefreshShape(specification);
