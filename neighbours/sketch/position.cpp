@@ -8,7 +8,6 @@
 #include "PartKernel/clipboard/moved_rims.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
-#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfRestore.h"
 #include "PartKernel/interfaces/QORIPrtSolidManagement.h"
@@ -18,6 +17,7 @@
 #include "features/clipboard/cut_and_paste.h"
 #include "features/stored_values.h"
 #include "geometry/QORBody.h"
+#include "geometry/QORDomain.h"
 #include "geometry/QORFace.h"
 #include "geometry/QORIOrientation.h"
 #include "geometry/QORPlane.h"
@@ -31,7 +31,6 @@
 #include "neighbours/sketch/follow_dimensions.h"
 #include "neighbours/sketch/follow_wall.h"
 #include "neighbours/sketch/keep_place.h"
-#include "products/QORIConnector.h"
 #include "system/at_load.h"
 
 namespace neighbours {
@@ -208,20 +207,17 @@ static SeenFace SeeIn(const QORIMfBRep_var& face, const QORISpecObject_var& body
   return seen;
 }
 
-// Of a face in another part only a copy is here, which does not know its material. A plane has a body without ends.
+// Of a face in another part only a copy is here, without its solid. It lies in its body as the face did in the solid,
+// which tells where the material is. A plane has a body without ends.
 static SeenFace SeeCopy(const QORIGeometricalElement_var& element) {
   QORBody_var copy = element ? element->GetBodyResult() : nullptr;
   SeenFace seen;
   if (!copy || copy->box().GetStartPoint().DistanceTo(copy->box().GetEndPoint()) >= copy->factory()->modelSize())
     return seen;
   for (const QORCell_var& cell : copy->cells(2)) seen.cells.Append(cell);
+  if (QORFace_var first = seen.cells.Size() ? copy->domain(1)->cell(1, &seen.orientation) : nullptr)
+    seen.orientation *= first->orientation();
   return seen;
-}
-
-// The face of the other part, which tells where its material is.
-static QORIBRepAccess_var FaceBehind(const QORIMechanicalImport_var& import) {
-  QORIConnector_var relay = import ? import->GetRelayFeature() : nullptr;
-  return relay ? relay->GiveReferenceObject() : nullptr;
 }
 
 static SeenFace See(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
@@ -229,12 +225,7 @@ static SeenFace See(const QORISpecObject_var& axis, const QORBaseUnknown_var& su
   QORIBRepAccess_var face = picked;
   if (face && QORIMfBRep_var(support)) return SeeBelow(OwnShape(SketchAround(axis), face), face);
   QORIMfBRep_var selection = support;
-  if (!selection) {
-    SeenFace seen = SeeCopy(support);
-    if (!face && seen.cells.Size()) face = FaceBehind(support);
-    if (face) seen.orientation = SeePicked(face).orientation;
-    return seen;
-  }
+  if (!selection) return SeeCopy(support);
   SeenFace seen = SeeIn(selection, BodyAround(axis));
   return seen.cells.Size() ? seen : SeeIn(selection, BodyAround(selection->GetSupport()));
 }

@@ -33,8 +33,8 @@ QORMathTransformation KeptPlace(const QORMathTransformation& before, const QORMa
 void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& frameBefore);
 // The axis stands on that plane from now on, or free in space where it is. On a flat face it lies in the middle, with
 // its normal out of the material and its second direction upwards. The face that was picked, which may be one piece of
-// what it stands on, or lie in another part, tells where that is; without it all that is left of the face in the body
-// does. It keeps its place instead where people expect that.
+// what it stands on, tells where that is; without it all that is left of the face in the body does. It keeps its place
+// instead where people expect that.
 void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                  const QORBaseUnknown_var& picked = nullptr);
 // The same in place of what it stood on. From plane to plane it lies as it did on the last one.
