@@ -1,5 +1,7 @@
 #include "knowledge/QORCkeRelation.h"
 
+#include <functional>
+
 #include "features/QORISpecAttrAccess.h"
 #include "features/update/Spread.h"
 #include "knowledge/QORCkeError.h"
@@ -18,15 +20,17 @@ static void ChooseDrivers(const QORListValQORBaseUnknown_var& outputs) {
     if (auto* literal = QORCkeLiteral::Of(output)) literal->ChooseDriver();
 }
 
-// Those that another relation computes from now on have its value at once.
-static void HandOver(const QORListValQORBaseUnknown_var& outputs) {
-  QORListValQORBaseUnknown_var next;
+// Those that another relation computes after the change have its value at once.
+static void HandOver(const QORListValQORBaseUnknown_var& outputs, const std::function<void()>& change) {
+  std::vector<std::pair<QORCkeLiteral*, QORICkeRelation_var>> before;
   for (auto& output : outputs)
-    if (auto* literal = QORCkeLiteral::Of(output)) {
-      QORICkeRelation_var before = literal->Driver();
-      literal->ChooseDriver();
-      if (QORICkeRelation_var now = literal->Driver(); !!now && now != before) next.AppendOnce(now);
-    }
+    if (auto* literal = QORCkeLiteral::Of(output)) before.emplace_back(literal, literal->Driver());
+  change();
+  QORListValQORBaseUnknown_var next;
+  for (auto& [literal, former] : before) {
+    literal->ChooseDriver();
+    if (QORICkeRelation_var now = literal->Driver(); !!now && now != former) next.AppendOnce(now);
+  }
   for (const QORISpecObject_var relation : next) relation->MarkForRebuild();
   for (const QORICkeRelation_var relation : next)
     if (auto* taking = QORCkeRelation::Of(relation)) taking->Evaluate();
@@ -87,7 +91,7 @@ void QORCkeRelation::ReleaseOutput(const QORICkeParm_var& output) {
   QORListValQORBaseUnknown_var outputs = Places("Outputs");
   for (auto& one : outputs)
     if (one == output) one = nullptr;
-  SetList("Outputs", outputs);
+  HandOver(Outputs(), [&] { SetList("Outputs", outputs); });
   if (!Outputs().Size()) LifeCycleObject_var(GetImpl())->remove(0);
 }
 
@@ -108,7 +112,7 @@ void QORCkeRelation::Switch(QORCke::Boolean active) {
 }
 
 void QORCkeRelation::ActivityChanged(const QORICkeParm_var& parameter) {
-  if (Activity() == parameter) HandOver(Outputs());
+  if (Activity() == parameter) HandOver(Outputs(), [] {});
 }
 
 int QORCkeRelation::UserAccess() {
@@ -150,6 +154,5 @@ void QORCkeRelation::Evaluate() {
 
 void QORCkeRelation::remove(int closing) {
   QORListValQORBaseUnknown_var outputs = closing ? QORListValQORBaseUnknown_var() : Outputs();
-  QORSpecObjectExt::remove(closing);
-  HandOver(outputs);
+  HandOver(outputs, [&] { QORSpecObjectExt::remove(closing); });
 }

@@ -267,6 +267,8 @@ TEST_F(Model, UndoBringsBackWhatRelationsComputeWhoeverLooksOn) {
       undone.clear();
       if (what == 2 || !relation)
         Formula(lengths[output], lengths[random() % output]->Name() + " * 2");
+      else if (what == 3 && random() % 2)
+        relation->ReleaseOutput(lengths[output]);
       else if (what == 3)
         LifeCycleObject_var(relation)->remove(0);
       else if (what == 4)
