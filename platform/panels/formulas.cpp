@@ -160,7 +160,10 @@ class FormulaCommand : public ParameterCommand {
 
   bool Commit() override {
     QORError* error = Guard([&] { SetFormula(parameter, entry->GetText(), publisher); });
-    if (!error) return true;
+    if (!error) {
+      UpdateSoon();
+      return true;
+    }
     QORFrmNotify box(GetDialog(), "WrongFormula", QORDlgNotify::Error);
     box.DisplayBlocked(error->GetNLSMessage(), GetDialog()->GetTitle());
     Flush(error);
@@ -180,13 +183,6 @@ void EditFormula(const QORICkeParm_var& parameter, const QORIParmPublisher_var& 
 class QOREquEditorCmd : public qor::FormulaCommand {
  public:
   QOREquEditorCmd() : FormulaCommand(qor::SelectedParameter(3), qor::PublisherAtWork()) {}
-
- protected:
-  bool Commit() override {
-    if (!FormulaCommand::Commit()) return false;
-    qor::UpdateSoon();
-    return true;
-  }
 };
 QOR_COMMAND(QOREquEditorCmd)
 
@@ -311,7 +307,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
       for (const auto& text : {NameOf(parameter), parameter->AsShown(), qor::GetFormula(parameter)})
         list->SetColumnItem(column++, text, line, QORDlgMultiList::Replace);
     }
-    if (!editor) return;
+    if (!editor) return list->ClearSelect();  // the line that was selected may be another parameter's now
     present = StateOf(editor->GetParameter());
     list->SetSelect(int(std::ranges::find(parameters, editor->GetParameter()) - parameters.begin()));
   }
