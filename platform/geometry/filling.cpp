@@ -11,6 +11,8 @@
 #include <ranges>
 #include <span>
 
+#include "NumKit/QORMathPlane.h"
+
 namespace {
 struct Corner {
   double x, y;
@@ -289,4 +291,22 @@ class Ring {
 
 qor::Filling qor::FillOutlines(const std::vector<std::vector<QORMathPoint2D>>& outlines) {
   return Ring(outlines).Fill();
+}
+
+qor::FilledPolygon qor::FillPolygon(const std::vector<QORMathPointf>& corners) {
+  std::vector<QORMathVector> places(corners.size(), QORMathVector(0, 0, 0));
+  for (std::size_t i = 0; i < corners.size(); ++i) (corners[i] - corners[0]).GetValue(places[i]);
+  FilledPolygon filled{{}, QORMathVector(0, 0, 0)};
+  for (std::size_t i = 2; i < places.size(); ++i) filled.area = filled.area + (places[i - 1] ^ places[i]);
+  if (double size = filled.area.SquareNorm(); !(size > 0) || std::isinf(size)) return filled;
+  if (corners.size() == 3) {  // most are, and need no search
+    filled.triangles = {{0, 1, 2}};
+    return filled;
+  }
+  const QORMathPlane plane(QORMathO, filled.area);
+  std::vector<QORMathPoint2D> outline;
+  for (const QORMathVector& at : places)
+    outline.emplace_back(at * plane.GetFirstDirection(), at * plane.GetSecondDirection());
+  filled.triangles = FillOutlines({outline}).triangles;
+  return filled;
 }

@@ -4,6 +4,7 @@
 #include <array>
 #include <vector>
 
+#include "NumKit/QORMathPointf.h"
 #include "NumKit/plane/QORMathPoint2D.h"
 
 namespace qor {
@@ -15,4 +16,12 @@ struct Filling {
 // The first outline runs counterclockwise around the others, which are holes and run clockwise. Time grows little
 // faster than the number of corners.
 Filling FillOutlines(const std::vector<std::vector<QORMathPoint2D>>& outlines);
+
+struct FilledPolygon {
+  std::vector<std::array<int, 3>> triangles;  // none when it has no area
+  QORMathVector area;  // twice as long as it is large, on the side from which the corners run counterclockwise
+};
+
+// An outline in space. It may be a little bent.
+FilledPolygon FillPolygon(const std::vector<QORMathPointf>& corners);
 }  // namespace qor

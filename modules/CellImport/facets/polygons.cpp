@@ -3,7 +3,6 @@
 #include <cstdio>
 
 #include "CellImport/facets/QORNavMapping.h"
-#include "NumKit/QORMathPlane.h"
 #include "geometry/filling.h"
 
 static constexpr float Tiny = 1e-6f;
@@ -18,19 +17,9 @@ int QORNavMapping::AddPolygon(RGBAColor color, int count, const int* corners, co
     return 1;
   }
   if (count == 4) return AddQuadrilateral(color, corners, cornerNormals, value);
-  std::vector<QORMathVector> places(std::size_t(count), QORMathVector(0, 0, 0));
-  for (int i = 0; i < count; ++i)
-    (points[std::size_t(corners[i])].position - points[std::size_t(corners[0])].position).GetValue(places[i]);
-  QORMathVector area(0, 0, 0);  // on the side from which the outline runs counterclockwise
-  for (int i = 1; i + 1 < count; ++i) area = area + (places[i] ^ places[i + 1]);
-  std::vector<std::array<int, 3>> parts;
-  if (area.SquareNorm() > 0) {
-    const QORMathPlane plane(QORMathO, area);
-    std::vector<QORMathPoint2D> outline;
-    for (const QORMathVector& at : places)
-      outline.emplace_back(at * plane.GetFirstDirection(), at * plane.GetSecondDirection());
-    parts = qor::FillOutlines({outline}).triangles;
-  }
+  std::vector<QORMathPointf> places;
+  for (int i = 0; i < count; ++i) places.push_back(points[std::size_t(corners[i])].position);
+  const auto [parts, area] = qor::FillPolygon(places);
   if (parts.empty()) std::fputs(" --- Flat polygon detected.\n", stderr);
   const QORMathDirectionf normal{QORMathVectorf(area)};
   for (const auto& part : parts) {

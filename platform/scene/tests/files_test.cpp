@@ -7,6 +7,7 @@
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/QORSurfacicRep.h"
+#include "scene/View.h"
 #include "scene/rep_files.h"
 #include "scene/tests/Solid.h"
 #include "scene/viewers/QORPrint3DRepImage.h"
@@ -97,6 +98,53 @@ TEST_F(SolidTest, RepresentationsAreReadAsTheyWereWritten) {
     std::ofstream(file + ".fgr", std::ios::binary) << bytes.substr(0, length);
     EXPECT_FALSE(QORReadFgr((file + ".fgr").c_str())) << length;
   }
+}
+
+// They write fields in any order, some that mean nothing here, and faces with corners that point inwards or without
+// normals.
+TEST(Vrml, OfOtherProgramsIsSeenAsMeant) {
+  std::string file = testing::TempDir() + "other.wrl", header = "#VRML V2.0 utf8\n";
+  const std::string square = " coord Coordinate { point [ 0 0 0, 30 0 0, 30 20 0, 0 20 0 ] } ";
+  const std::string step = " coord Coordinate { point [ 0 0 -9, 30 0 -9, 30 0 0, 0 0 0, 30 20 0, 0 20 0 ] } ";
+  const std::string roof = " coord Coordinate { point [ 0 0 0, 10 0 2, 10 20 2, 0 20 0, 20 0 0, 20 20 0 ] } ";
+  constexpr int lit = 223, fromTheSide = 157, aslant = 208, nothing = 255;
+
+  const struct {
+    std::string geometry, behind;
+    float x, y;
+    int red;
+  } cases[] = {
+      {square + "texCoord TextureCoordinate { point [ 0 0, 1 0, 1 1, 0 1 ] } coordIndex [ 0 1 2 3 -1 ]", "", 15, 10,
+       lit},
+      {"coordIndex [ 0 1 2 3 ]" + square,
+       "appearance DEF Sky Appearance { material Material { diffuseColor 0 0 1 emissiveColor 1 1 1 } }", 15, 10, 0},
+      {"convex FALSE coord Coordinate { point [ 30 0 0, 30 10 0, 10 10 0, 10 30 0, 0 30 0, 0 0 0 ] } "
+       "coordIndex [ 0 1 2 3 4 5 -1 ]",
+       "", 13, 13, nothing},
+      {step + "coordIndex [ 0 1 2 3 -1 3 2 4 5 -1 ]", "", 15, 10, lit},
+      {square +
+           "normalPerVertex FALSE normal Normal { vector [ 0 0 1, 0 1 0 ] } normalIndex [ 1 ] coordIndex [ 0 1 2 3 ]",
+       "", 15, 10, fromTheSide},
+      {roof + "coordIndex [ 0 1 2 3 -1 1 4 5 2 -1 ]", "", 10.5f, 10, aslant},
+      {roof + "coordIndex [ 0 1 2 3 -1 1 4 5 2 -1 ] creaseAngle 0.5", "", 10.5f, 10, lit},
+  };
+
+  for (auto& [geometry, behind, x, y, red] : cases) {
+    std::ofstream(file) << header << "Shape { geometry IndexedFaceSet { " << geometry << " } " << behind << " }";
+    QORRep_var read = qor::Take(QORReadVrml(file.c_str()));
+    ASSERT_TRUE(read) << geometry;
+    QORPrint3DRepImage print(read, 640, 480);  // from above
+    const qor::View view = print.GetViewpoint()->GetView(640, 480);
+    const QORMathPointf pixel = view.ToPicture(view.ToEye({x, y, 0}));
+    std::unique_ptr<QORPixelImage> image(print.RenderFormat(QORPixelImage::RGB));
+    EXPECT_NEAR(image->GetPixel(int(pixel.x), int(pixel.y))[0], red, 2) << geometry;
+  }
+
+  std::ofstream out(file);
+  out << header;
+  for (int i = 0; i < 100000; ++i) out << "Group { children [ ";
+  out.close();
+  EXPECT_FALSE(QORReadVrml(file.c_str())) << "nobody nests that deep";
 }
 
 TEST_F(SolidTest, LevelsHaveFewerTrianglesWithinTheSag) {
