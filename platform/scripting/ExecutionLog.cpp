@@ -72,7 +72,7 @@ QOR_ANSWERS(CallRecord, QORICallTrac2)
 struct Entry {
   long number = 0;
   std::string call;
-  QORBaseUnknown_var result;  // held while recording
+  QORBaseUnknown_var document, result;  // of the receiver, and what it gave; held while recording
   bool hasResult = false, failed = false;
   int transaction = 0;
   bool onlyAsks = false;  // it changed nothing
@@ -170,6 +170,21 @@ void MarkUndone(int first, int last, bool back) {
   FindVoid();
 }
 
+// Nor does what was done in a document that closed without being saved. What was asked there stays if others need it.
+void MarkThrownAway(const features::Document& document, const std::set<int>& transactions) {
+  if (!log().recording || log().depth) return;  // a call that closes it does so again when it is played
+  log().handWork->MarkThrownAway(document, transactions);
+  for (Entry& entry : log().entries) {
+    if (QORDocument::Of(entry.document) != &document) continue;
+    const bool isThrownAway = transactions.contains(entry.transaction);
+    entry.undone |= isThrownAway;
+    entry.isStale |= entry.onlyAsks;
+    if (isThrownAway) entry.transaction = 0;  // redo does not bring it back
+    entry.goneWith = 0;
+  }
+  FindVoid();
+}
+
 // No call deletes a body. One that a call made is not made at all when the log is played.
 bool Withdraw(features::Feature& deleted) {
   auto givers = log().byFeature.find(ExtensionOf(&deleted));
@@ -196,7 +211,7 @@ void Hear(features::Feature& feature, features::Journal::Deed deed) {
 
 // What names of objects are searched in; only while recording.
 void ForgetResults() {
-  for (Entry& entry : log().entries) entry.result = nullptr;
+  for (Entry& entry : log().entries) entry.document = entry.result = nullptr;
   NameMovedDocuments();
   for (NamedDocument& named : log().documents) named.document = nullptr;
   log().home = log().shown = nullptr;
@@ -365,6 +380,8 @@ long Insert(const CallRecord& record) {
     return name;
   };
   std::string receiver = nameOf(record.receiver), arguments;
+  entry.document = QORDocument::Of(record.receiver);
+  if (!entry.document && !entry.uses.empty()) entry.document = log().entries[std::size_t(entry.uses[0]) - 1].document;
   for (auto& [place, value] : record.arguments)
     if (place != record.resultPlace) arguments += (arguments.empty() ? "" : ", ") + qor::WriteValue(value, nameOf);
   entry.call = receiver + " " + record.face + "." + record.method + "(" + arguments + ")";
@@ -616,6 +633,7 @@ void ExecutionLog::Start(const QORBaseUnknown_var& home, const QORBaseUnknown_va
   log().recording = true;
   log().handWork.emplace();
   features::Journal::Get().onTurned = MarkUndone;
+  features::Journal::Get().onThrownAway = MarkThrownAway;
   features::Journal::Get().onDeed = Hear;
 }
 

@@ -4,6 +4,7 @@
 
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
+#include "features/records/Container.h"
 #include "features/records/Feature.h"
 
 namespace qor {
@@ -53,6 +54,14 @@ void HandWork::MarkUndone(int first, int last, bool back) {
     if (deed.transaction >= first && deed.transaction <= last) deed.isUndone = back;
   for (int number = first; number <= std::min(last, before); ++number)
     back ? (void)undoneBefore.insert(number) : (void)undoneBefore.erase(number);
+}
+
+void HandWork::MarkThrownAway(const features::Document& document, const std::set<int>& transactions) {
+  for (Deed& deed : deeds) {
+    if (!transactions.contains(deed.transaction) || deed.feature->container->document != &document) continue;
+    deed.isUndone = true;
+    deed.transaction = 0;  // redo does not bring it back
+  }
 }
 
 // With what was brought in for it, and stands beside it: a constraint of a sketch comes with the images of outer edges.

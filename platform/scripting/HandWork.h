@@ -13,6 +13,7 @@ class HandWork {
 
   void Hear(features::Feature&, features::Journal::Deed, bool isTold);
   void MarkUndone(int first, int last, bool back);
+  void MarkThrownAway(const features::Document&, const std::set<int>& transactions);
 
   // A call that is written down made the feature, or changed it in that transaction. One that describes the whole
   // feature also tells what was done to it before, and what came and went in it; but not how something in it was

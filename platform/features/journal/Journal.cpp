@@ -305,7 +305,20 @@ void Journal::Drop(int first, int last, const std::function<bool(const Transacti
       if (QORIUndoTransaction_var face = p.Face()) face->ForgetTransaction(p.number);
 }
 
+// Contents are numbered in the order in which they came about. A transaction that is older than the last save may have
+// grown by an update since, but what was done in it was saved.
+std::set<int> Journal::ListUnsaved(const Document& document) const {
+  std::set<int> numbers;
+  for (auto& t : transactions) {
+    auto content = t->contents.find(const_cast<Document*>(&document));
+    if (!t->undone && content != t->contents.end() && content->second.before >= document.savedContent)
+      numbers.insert(t->number);
+  }
+  return numbers;
+}
+
 void Journal::Forget(const Document& document) {
+  if (onThrownAway && document.IsChanged()) onThrownAway(document, ListUnsaved(document));
   std::vector<std::unique_ptr<Change>> changes;
   std::vector<Participant> participants;
   for (auto& t : transactions) {

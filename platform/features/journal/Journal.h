@@ -65,6 +65,8 @@ class Journal {
   using Documents = std::set<const Document*>;
   Documents DocumentsOf(const std::vector<int>& numbers) const;
   std::function<void(const Document&)> onForgotten;  // it closes, and nothing of it can be undone any more
+  // Told before that, while its features still stand there, by which transactions it was changed and not saved since.
+  std::function<void(const Document&, const std::set<int>& numbers)> onThrownAway;
 
   // The engine's side.
   // Holds what an update changes while it lives. Outside of any transaction that belongs to the last one on the same
@@ -99,6 +101,7 @@ class Journal {
   struct Transaction;
   using Range = std::vector<Transaction*>;
   bool Records(const Feature&) const;
+  std::set<int> ListUnsaved(const Document&) const;
   void Enter(std::unique_ptr<Change>);
   void GiveAway();
   auto From(int number) const;  // where it stands, or the next one
