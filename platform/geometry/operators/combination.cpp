@@ -3,6 +3,7 @@
 #include <BOPTools_AlgoTools3D.hxx>
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepAlgoAPI_BooleanOperation.hxx>
+#include <BRepBndLib.hxx>
 #include <BRepCheck_Shell.hxx>
 #include <BRepClass3d_SolidClassifier.hxx>
 #include <BRepClass_FaceClassifier.hxx>
@@ -11,6 +12,7 @@
 #include <BRep_CurveRepresentation.hxx>
 #include <BRep_ListOfCurveRepresentation.hxx>
 #include <BRep_TEdge.hxx>
+#include <Bnd_Box.hxx>
 #include <IntTools_Context.hxx>
 #include <Message_Report.hxx>
 #include <ShapeBuild_ReShape.hxx>
@@ -21,6 +23,7 @@
 #include <TopoDS.hxx>
 #include <TopoDS_Compound.hxx>
 #include <TopoDS_Iterator.hxx>
+#include <array>
 #include <unordered_set>
 
 #include "NumKit/QORMathLine.h"
@@ -128,14 +131,18 @@ void Remove(const std::vector<TopoDS_Shape>& traces, Step& step) {
   step.history->Merge(removal->History());
 }
 
+// Where no face of the result may lie, as seen from the body and from the tool.
+std::array<TopAbs_State, 2> WrongStates(Combination how) {
+  return {how == Combination::Add ? TopAbs_IN : TopAbs_OUT, how == Combination::Intersect ? TopAbs_OUT : TopAbs_IN};
+}
+
 // A trace is also left where faces graze each other and the kernel lost a piece of the line in which they cross. Then
 // it takes what lies inside the other solid for something that touches it from outside, without any warning.
 bool IsMisplaced(Combination how, QORZRKBody& body, QORZRKBody& tool, BRepAlgoAPI_BooleanOperation& operation) {
   TopTools_MapOfShape crossings;
   for (auto& edge : operation.SectionEdges()) crossings.Add(edge);
   BRepClass3d_SolidClassifier places[] = {body.shape, tool.shape};
-  TopAbs_State wrong[] = {how == Combination::Add ? TopAbs_IN : TopAbs_OUT,
-                          how == Combination::Intersect ? TopAbs_OUT : TopAbs_IN};
+  const auto wrong = WrongStates(how);
   Handle(IntTools_Context) context = new IntTools_Context;
   for (auto& face : PartsOf(operation.Shape(), TopAbs_FACE)) {
     auto edges = PartsOf(face, TopAbs_EDGE);
@@ -152,25 +159,74 @@ bool IsMisplaced(Combination how, QORZRKBody& body, QORZRKBody& tool, BRepAlgoAP
   return false;
 }
 
+// Whether some place of an even net on the face is as asked.
+template <class Question>
+bool HasPlace(const TopoDS_Face& face, int steps, Question&& isAsAsked) {
+  const BRepAdaptor_Surface surface(face);
+  const double u = surface.FirstUParameter(), v = surface.FirstVParameter();
+  for (int i = 0; i < steps * steps; ++i) {
+    const gp_Pnt2d at(u + (i % steps + 0.5) / steps * (surface.LastUParameter() - u),
+                      v + (i / steps + 0.5) / steps * (surface.LastVParameter() - v));
+    if (BRepClass_FaceClassifier(face, at, Precision::PConfusion()).State() == TopAbs_IN &&
+        isAsAsked(surface.Value(at.X(), at.Y())))
+      return true;
+  }
+  return false;
+}
+
 // Whether some place on the tool lies there. The kernel may take a ball on the end of a bar for a part of that, and
 // leave it out without any warning.
 bool Reaches(const TopoDS_Shape& tool, TopAbs_State where, const TopoDS_Shape& body) {
   const auto faces = PartsOf(tool, TopAbs_FACE);
   const int steps = std::clamp(int(std::sqrt(2000. / double(faces.size()))), 2, 12);  // many faces need few places each
   BRepClass3d_SolidClassifier places(body);
-  for (auto& part : faces) {
-    const TopoDS_Face& face = TopoDS::Face(part);
-    const BRepAdaptor_Surface surface(face);
-    const double u = surface.FirstUParameter(), v = surface.FirstVParameter();
-    for (int i = 0; i < steps * steps; ++i) {
-      const gp_Pnt2d at(u + (i % steps + 0.5) / steps * (surface.LastUParameter() - u),
-                        v + (i / steps + 0.5) / steps * (surface.LastVParameter() - v));
-      if (BRepClass_FaceClassifier(face, at, Precision::PConfusion()).State() != TopAbs_IN) continue;
-      places.Perform(surface.Value(at.X(), at.Y()), Resolution);
-      if (places.State() == where) return true;
-    }
+  return std::ranges::any_of(faces, [&](const TopoDS_Shape& face) {
+    return HasPlace(TopoDS::Face(face), steps, [&](const gp_Pnt& place) {
+      places.Perform(place, Resolution);
+      return places.State() == where;
+    });
+  });
+}
+
+struct RoundFace {
+  TopoDS_Face face;
+  Bnd_Box room;
+
+  bool Meets(const std::vector<RoundFace>& others) const {
+    return std::ranges::any_of(others, [&](auto& other) { return !room.IsOut(other.room); });
   }
-  return false;
+};
+
+std::vector<RoundFace> RoundFacesOf(const TopoDS_Shape& shape) {
+  std::vector<RoundFace> faces;
+  for (auto& part : PartsOf(shape, TopAbs_FACE))
+    if (BRepAdaptor_Surface(TopoDS::Face(part), false).GetType() != GeomAbs_Plane) {
+      faces.push_back({TopoDS::Face(part), {}});
+      BRepBndLib::Add(part, faces.back().room);
+    }
+  return faces;
+}
+
+// Where round faces touch, the kernel may miss that they also cross, and leave them uncut without any warning. Then
+// some places on them lie deep within what should have cut them off.
+bool IsUncut(Combination how, QORZRKBody& body, QORZRKBody& tool, const TopoDS_Shape& result) {
+  constexpr double Deep = 1e-2;
+  const std::vector<RoundFace> before[] = {RoundFacesOf(body.shape), RoundFacesOf(tool.shape)};
+  if (before[0].empty() || before[1].empty()) return false;
+  std::vector<RoundFace> faces = RoundFacesOf(result);
+  std::erase_if(faces, [&](auto& one) { return !one.Meets(before[0]) || !one.Meets(before[1]); });
+  if (faces.empty()) return false;
+  const int steps = std::min(3, int(std::sqrt(2000. / double(faces.size()))));  // many faces must not take long
+  BRepClass3d_SolidClassifier places[] = {body.shape, tool.shape};
+  const auto wrong = WrongStates(how);
+  auto isWrong = [&](const gp_Pnt& place) {
+    for (int i : {0, 1}) {
+      places[i].Perform(place, Deep);
+      if (places[i].State() == wrong[i]) return true;
+    }
+    return false;
+  };
+  return std::ranges::any_of(faces, [&](auto& one) { return HasPlace(one.face, steps, isWrong); });
 }
 
 Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool, double gap) {
@@ -188,6 +244,9 @@ Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool, double gap) {
     Shielded([&] { isRight &= !Reaches(tool.shape, how == Combination::Add ? TopAbs_OUT : TopAbs_IN, body.shape); });
   if (!isRight || (areSolids && !IsPossible(how, before, VolumeOf(tool), after)))
     RaiseOperator("The bodies could not be combined");
+  bool isUncut = false;
+  if (areSolids) Shielded([&] { isUncut = IsUncut(how, body, tool, operation.Shape()); });
+  if (isUncut) RaiseOperator("The bodies could not be combined");
   auto traces = TracesIn(operation.Shape());
   bool isMisplaced = false;
   if (areSolids && !traces.empty()) Shielded([&] { isMisplaced = IsMisplaced(how, body, tool, operation); });

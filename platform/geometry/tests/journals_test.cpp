@@ -250,7 +250,8 @@ TEST_F(Operations, BodiesThatMissEachOther) {
 }
 
 // In the first two cases the kernel reports success, but answers the body uncut, and solids turned inside out. In the
-// last the wall's front meets the line in which the boss touches the plate.
+// third the wall's front meets the line in which the boss touches the plate. In the last both wheel and roll are kept
+// whole, though they cross.
 TEST_F(Operations, WhatFailsAtASeamIsMadeInQuarters) {
   auto cylinder = [&](QORMathPoint origin, QORMathDirection first, QORMathDirection axis, double radius,
                       double height) {
@@ -274,6 +275,11 @@ TEST_F(Operations, WhatFailsAtASeamIsMadeInQuarters) {
               wall = qor::CreateBox(factory, {0, 0, 0}, {80, 20, 35});
   QORBody_var both = qor::CombineBodies(factory, qor::Combination::Add, plate, boss);
   expect(qor::Combination::Add, both, wall, 72000 + 2000 * QORPI, 10);
+  QORBody_var wheel = cylinder({0, 20, 20}, -QORMathJ, QORMathI, 15, 10),
+              roll = cylinder({5, 5, 5}, QORMathK, QORMathJ, 5, 30);
+  QORBody_var rolling = qor::CombineBodies(factory, qor::Combination::Add, wheel, roll, &(journal = {}));
+  ExpectTold(rolling, {wheel, roll});
+  EXPECT_NEAR(QORMassProperties3D(rolling).volume(), 8864.0215, 1e-3);
   ExpectError<QORInputError>([&] { qor::CombineBodies(factory, qor::Combination::Add, pipe, nullptr); });
 }
 
