@@ -195,8 +195,8 @@ static QORMathPoint PointedIn(const QORMathTransformation& frame, const QORPathE
   return {std::round(place.GetX() / step) * step, std::round(place.GetY() / step) * step, 0};
 }
 
-// The triangles of a picture lie up to this far off the form, and so does their middle. Where that of the drawing is the
-// same, it is exact.
+// The triangles of a picture lie up to this far off the form, and so does their middle. Where that of the drawing is
+// the same, it is exact.
 static QORMathPoint2D MiddleOfForm(const QORISpecObject_var& sketch, const QORMathPoint2D& inPicture) {
   constexpr double Blur = 0.2;
   const QORMathPoint2D drawn = neighbours::MiddleOfDrawing(sketch);
