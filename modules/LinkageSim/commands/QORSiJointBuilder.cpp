@@ -4,6 +4,7 @@
 #include "LinkageSim/panels/QORSiNewJointPanel.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/QORHistory.h"
+#include "commands/history/turn.h"
 #include "features/QORILinkableObject.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/kinematics/QORISiMechEdition.h"
@@ -143,7 +144,10 @@ unsigned char QORSiJointBuilder::Create(void*) {
   QORHistory& history = QORFrmEditor::GetCurrentEditor()->GetHistory();
   QORHistory::Transactions earlier = history.Take();
   QORError* error = qor::Guard([&] { Join(mechanism); });
-  if (error) analyzer->SetImpossible();
+  if (error) {
+    qor::TellUser(error->GetNLSMessage());  // the notice says only that there is no joint; the cause may lie elsewhere
+    analyzer->SetImpossible();
+  }
   Flush(error);
   if (!analyzer->IsPossible()) {
     joint = nullptr;
