@@ -286,10 +286,10 @@ std::string WithDocumentNames(std::string call) {
   return call;
 }
 
-// What stands before the names of objects in another document than that of the first call.
+// What stands before the names of objects in another document than that of the first call, which may be closed by now.
 std::string PlaceOf(QORBaseUnknown* object) {
   QORDocument* document = QORDocument::Of(object);
-  if (!log().home) log().home = document;
+  if (!log().home.Get()) log().home = document;
   QORDocument* home = QORDocument::Of(log().home);
   if (!document || document == home) return "";
   auto& documents = log().documents;
