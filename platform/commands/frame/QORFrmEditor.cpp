@@ -45,6 +45,11 @@ QORFrmEditor::QORFrmEditor(QORDocument* document)
         if (current == this) QORCommandHeaderWithCSO::CheckAll();
       },
       nullptr);
+  // A program may close the document under it.
+  if (document)
+    qor::Subscribe(
+        this, document, QORDocument::Closing, [this](const char*, void*, QORNotification*, void*, long) { Close(); },
+        nullptr);
 }
 
 QORFrmEditor::~QORFrmEditor() {

@@ -189,7 +189,15 @@ Driver::Driver(std::ostream& log) : log(log), calls(std::make_unique<LogPlayer>(
   GetScriptedBoxes().log = [this](const std::string& text) { Log(text); };
 }
 
+// When a program ends with a global driver, much of what windows need to close is gone before that.
+static bool isProgramEnding = false;
+
 Driver::~Driver() {
+  if (isProgramEnding) {
+    calls.release();
+    new std::shared_ptr(std::move(program));
+    return;
+  }
   const bool isLatest = program->latest == this;
   program.reset();
   if (isLatest) GetScriptedBoxes() = {};
@@ -205,6 +213,7 @@ static bool IsComment(const std::string& line) {
 }
 
 int Driver::Do(const std::string& played) {
+  [[maybe_unused]] static const int entered = std::atexit([] { isProgramEnding = true; });
   std::string why;
   line = played;
   if (IsComment(line)) return 1;

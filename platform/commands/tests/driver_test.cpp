@@ -1,5 +1,6 @@
 // Scenarios as a user plays them.
 #include "commands/tests/Desk.h"
+#include "features/documents/QORDocument.h"
 
 TEST_F(Desk, SelectsAndActivates) {
   Make("DeskPoint", "Point A");
@@ -54,6 +55,16 @@ TEST_F(Desk, OpensADocumentOnce) {
   QORFrmEditor* editor = &Editor();
   Play("new TestDesk\nopen ./Once.TestDesk\nexpect command SelectHeader");
   EXPECT_EQ(&Editor(), editor);
+}
+
+// As a program does that opened it by a driver and worked on it by calls.
+TEST_F(Desk, ADocumentThatIsClosedTakesItsWindowAlong) {
+  Play("new TestDesk One.TestDesk\nnew TestDesk Two.TestDesk");
+  QORDocument* one = GetDocumentFromStorageName("One.TestDesk");
+  GetDocumentFromStorageName("Two.TestDesk")->Close();
+  EXPECT_EQ(Editor().GetDocument(), one);
+  one->Close();
+  Play("new TestDesk\nexpect active Part");
 }
 
 TEST_F(Desk, ReportsNoSuccessOfWhatWasNotDone) {

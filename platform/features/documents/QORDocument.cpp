@@ -366,6 +366,7 @@ void QORDocument::Close() {
   closeLater = locks > 0;
   if (closeLater) return;
   Ref<QORDocument> self(this);
+  GetDefaultCallbackManager(this)->DispatchCallbacks(Closing, nullptr, nullptr);
   features::Session::Quiet quiet;
   closing = true;
   features::NameLinksFromOutside(*this);

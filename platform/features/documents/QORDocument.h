@@ -76,7 +76,8 @@ class QORDocument : public features::Document {
 
   int IsLocked() const { return locks > 0; }
 
-  static constexpr char Closed[] = "QORDocumentClosed";  // its event once it is
+  static constexpr char Closing[] = "QORDocumentClosing";  // its event as long as all is there
+  static constexpr char Closed[] = "QORDocumentClosed";    // and once it is not
 
   // A new container in the document or in one of its containers.
   features::Container& AddContainer(features::Container& parent, const QORUnicodeString& type,
