@@ -9,6 +9,7 @@
 #include "PartFacets/interfaces/ZALVOHybridShape.h"
 #include "PartKernel/clipboard/drop_motion.h"
 #include "PartKernel/interfaces/QORIMechanicalCCP.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
@@ -113,9 +114,11 @@ static void Preview(QORFrmEditor& editor, const Dragged& dragged, const QORISpec
 
 // ---- the drag
 
-// Planes, lines and points lie where they are: on a face that people point at, they would only change their turn.
+// Bodies, planes, lines and points lie where they are: on a face that people point at, they would only change their
+// turn.
 static bool StaysWhereItIs(QORCommand* widget, QORPathElement* path) {
-  return path && !qor::IsDraggedFromElsewhere(widget) && qor::IsDragging(ZALVOHybridShape::ClassId()) &&
+  return path && !qor::IsDraggedFromElsewhere(widget) &&
+         (qor::IsDragging(ZALVOHybridShape::ClassId()) || qor::IsDragging(QORIMechanicalTool::ClassId())) &&
          qor::Take(path->Search(QORGraphicElementIntersection::ClassId()));
 }
 
