@@ -6,6 +6,8 @@
 #include <Precision.hxx>
 #include <ShapeBuild_ReShape.hxx>
 #include <ShapeFix_FixSmallFace.hxx>
+#include <ShapeFix_Wire.hxx>
+#include <ShapeFix_Wireframe.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
@@ -38,10 +40,9 @@ class Dresser {
  public:
   // Empty when there is no room.
   static std::unique_ptr<Dresser> Dress(const TopoDS_Shape& solid, const Shapes& edges, double size) {
-    const double strip = Precision::Confusion() / 10;
     std::unique_ptr<Dresser> dresser(new Dresser);
     if (dresser->Build(solid, edges, size)) return dresser;
-    if (!dresser->Build(solid, edges, size - strip)) return nullptr;
+    if (!dresser->Build(solid, edges, size - Strip)) return nullptr;
     Shielded([&] { dresser->CloseStrips(); });
     return dresser;
   }
@@ -75,9 +76,26 @@ class Dresser {
     ShapeFix_FixSmallFace strips;
     strips.Init(shape);
     strips.SetContext(closing);
-    strips.SetPrecision(Precision::Confusion());
+    strips.SetPrecision(Closed);
     strips.Perform();
     shape = strips.Shape();
+    CloseTips();
+  }
+
+  // A cut as wide as its corner is round ends there in the tip of a cone, on which the strip leaves a tiny arc.
+  void CloseTips() {
+    ShapeFix_Wireframe arcs(shape);
+    arcs.SetContext(closing);
+    arcs.SetPrecision(Closed);
+    arcs.SetMaxTolerance(Closed);
+    arcs.ModeDropSmallEdges() = true;
+    if (!arcs.FixSmallEdges()) return;
+    for (auto& face : PartsOf(arcs.Shape(), TopAbs_FACE))
+      for (auto& wire : PartsOf(face, TopAbs_WIRE)) {
+        ShapeFix_Wire border(TopoDS::Wire(wire), TopoDS::Face(face.Oriented(TopAbs_FORWARD)), Closed);
+        if (border.FixDegenerated()) closing->Replace(wire, border.Wire());  // cones need an edge at their tip
+      }
+    shape = closing->Apply(arcs.Shape());
   }
 
   Shapes Present(const TopTools_ListOfShape& made) const {
@@ -86,6 +104,9 @@ class Dresser {
       if (TopoDS_Shape now = closing ? closing->Apply(one) : one; !now.IsNull()) present.push_back(now);
     return present;
   }
+
+  static constexpr double Strip = 1.1e-7;      // the kernel gives up on arcs below 1e-7, which it takes for points
+  static constexpr double Closed = 4 * Strip;  // between two cuts, or half round a tip
 
   std::unique_ptr<Maker> maker;
   TopoDS_Shape shape;
