@@ -46,12 +46,18 @@ std::uintptr_t PlaceOf(const void* context) {
 #endif
 }
 
+constexpr const char* TooLong = "it takes too long";
+thread_local volatile bool isOver = false;
+
 // The timer rings again and again until it finds the kernel in its own code. Elsewhere it may hold a lock, of the heap
 // for example, that nobody would ever give back.
 void OnRing(int, siginfo_t*, void* context) {
   std::uintptr_t place = PlaceOf(context);
   for (auto& code : CodeOfKernel())
-    if (place >= code.begin && place < code.end) Standard_Failure::NewInstance("it takes too long")->Jump();
+    if (place >= code.begin && place < code.end) {
+      isOver = true;
+      Standard_Failure::NewInstance(TooLong)->Jump();
+    }
 }
 
 int Signal() {
@@ -81,8 +87,14 @@ Patience::Patience() {
   timer_settime(timer, 0, &times, nullptr);
 }
 
+void Patience::RequireTime() {
+  if (isOver) throw Standard_Failure(TooLong);
+}
+
 Patience::~Patience() {
   --depth;
-  if (counts) timer_delete(timer);
+  if (!counts) return;
+  timer_delete(timer);
+  isOver = false;
 }
 }  // namespace qor::kernel

@@ -11,6 +11,10 @@ class Patience {
   ~Patience();
   Patience(const Patience&) = delete;
 
+  // Some algorithms catch that failure themselves and go on with what they have. Nobody may rely on that, or lose as
+  // much time again with another try: this raises it anew.
+  static void RequireTime();
+
   static inline double seconds = 120;  // far more than any solid that comes out right
 
  private:

@@ -61,6 +61,7 @@ void Shield(void (*call)(void*), void* data) {
   Handling handling;
   OCC_CATCH_SIGNALS
   call(data);
+  Patience::RequireTime();
 }
 
 void RaiseFailure(const Standard_Failure& failure) {

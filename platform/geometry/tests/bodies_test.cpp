@@ -193,6 +193,15 @@ TEST_F(Operations, TheKernelEndsWhenItTakesTooLong) {
     }
   double usual = std::exchange(qor::kernel::Patience::seconds, 0.001);
   ExpectError<QOROperatorError>([&] { qor::CombineBodies(factory, qor::Combination::Remove, plate, pegs); });
+  // It would search for minutes where this rounding touches the notch, and then go on without an answer.
+  QORBody_var block = qor::CreateBox(factory, {0, 0, 0}, {60, 40, 20}),
+              drill = qor::CreateCylinder(factory, QORMathAxis({0, 10, 5}, QORMathI, QORMathJ, QORMathK), 5, 50);
+  qor::kernel::Patience::seconds = 0.2;
+  QORBody_var notched = qor::CombineBodies(factory, qor::Combination::Remove, block, drill);
+  QORError* error = qor::Guard([&] { qor::FilletEdges(factory, notched, EdgesAt(notched, {{30, 0, 20}}), 15); });
+  ASSERT_TRUE(error);
+  EXPECT_TRUE(error->GetNLSMessage().ToUtf8().ends_with("it takes too long"));
+  Flush(error);
   qor::kernel::Patience::seconds = usual;
   EXPECT_EQ(qor::CombineBodies(factory, qor::Combination::Remove, plate, pegs)->cells(2).Size(), 106);
 }
