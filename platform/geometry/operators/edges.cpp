@@ -1,6 +1,8 @@
 // Rounding and cutting edges of bodies.
+#include <BRepAdaptor_Curve.hxx>
 #include <BRepFilletAPI_MakeChamfer.hxx>
 #include <BRepFilletAPI_MakeFillet.hxx>
+#include <BRepGProp_Face.hxx>
 #include <BRep_Tool.hxx>
 #include <Geom_Plane.hxx>
 #include <Precision.hxx>
@@ -25,6 +27,8 @@ using namespace kernel;
 
 using Shapes = std::vector<TopoDS_Shape>;
 
+static constexpr double Strip = 1.1e-7;  // the kernel gives up on arcs below 1e-7, which it takes for points
+
 // By itself the kernel draws the borders of a rounding only to a ten-thousandth. Two that meet at a flat angle then
 // cross well before their common corner, which makes a right solid look faulty.
 struct Rounding : BRepFilletAPI_MakeFillet {
@@ -32,6 +36,32 @@ struct Rounding : BRepFilletAPI_MakeFillet {
     SetParams(1e-2, 1e-4, 1e-5, Precision::Approximation(), 1e-5, 1e-3);  // the others are the kernel's own
   }
 };
+
+static Shapes FacesAt(const TopoDS_Shape& solid, const TopoDS_Shape& edge) {
+  Shapes faces = PartsOf(solid, TopAbs_FACE);
+  std::erase_if(faces, [&](auto& face) {
+    return std::ranges::none_of(PartsOf(face, TopAbs_EDGE), [&](auto& one) { return one.IsSame(edge); });
+  });
+  return faces;
+}
+
+// Whether the edge bends into a flat face so tightly that a cut of this width would meet itself there.
+static bool BendsWithin(const TopoDS_Shape& solid, const TopoDS_Edge& edge, double width) {
+  BRepAdaptor_Curve curve(edge);
+  gp_Pnt place;
+  gp_Vec along, bend;
+  curve.D2((curve.FirstParameter() + curve.LastParameter()) / 2, place, along, bend);
+  if (bend.CrossMagnitude(along) * width <= std::pow(along.Magnitude(), 3)) return false;
+  return std::ranges::any_of(FacesAt(solid, edge), [&](auto& face) {
+    if (!BRep_Tool::Surface(TopoDS::Face(face))->IsKind(STANDARD_TYPE(Geom_Plane))) return false;
+    const Shapes border = PartsOf(face, TopAbs_EDGE);
+    const bool isBack =
+        std::ranges::find_if(border, [&](auto& one) { return one.IsSame(edge); })->Orientation() == TopAbs_REVERSED;
+    gp_Vec outwards;
+    BRepGProp_Face(TopoDS::Face(face)).Normal(0, 0, place, outwards);
+    return ((outwards ^ along).Dot(bend) > 0) != isBack;
+  });
+}
 
 // The kernel's maker, which gives up when a face has just the room that is taken from it, as an end whose corners are
 // rounded with half its width. It is then left a strip, narrower than anybody can measure, which is closed afterwards.
@@ -45,6 +75,20 @@ class Dresser {
     if (!dresser->Build(solid, edges, size - Strip)) return nullptr;
     Shielded([&] { dresser->CloseStrips(); });
     return dresser;
+  }
+
+  // Whether edges that go along with these run round a corner of smaller radius.
+  static bool RunRoundTighter(const TopoDS_Shape& solid, const Shapes& edges, double size) {
+    Dresser dresser;
+    dresser.Begin(solid, edges, size);
+    auto isTight = [&](const TopoDS_Edge& edge) {
+      return std::ranges::none_of(edges, [&](auto& one) { return one.IsSame(edge); }) &&
+             BendsWithin(solid, edge, size - Strip);
+    };
+    for (int contour = 1; contour <= dresser.maker->NbContours(); ++contour)
+      for (int i = 1; i <= dresser.maker->NbEdges(contour); ++i)
+        if (isTight(dresser.maker->Edge(contour, i))) return true;
+    return false;
   }
 
   const TopoDS_Shape& Shape() const { return shape; }
@@ -61,11 +105,15 @@ class Dresser {
   }
 
  private:
-  bool Build(const TopoDS_Shape& solid, const Shapes& edges, double size) {
+  void Begin(const TopoDS_Shape& solid, const Shapes& edges, double size) {
     maker = std::make_unique<Maker>(solid);
     for (auto& edge : edges)
       if (!Dresses(edge))  // else it goes with another and is there already
         Shielded([&] { maker->Add(size, TopoDS::Edge(edge)); });
+  }
+
+  bool Build(const TopoDS_Shape& solid, const Shapes& edges, double size) {
+    Begin(solid, edges, size);
     Shielded([&] { maker->Build(); });
     if (maker->IsDone()) shape = maker->Shape();
     return maker->IsDone();
@@ -105,7 +153,6 @@ class Dresser {
     return present;
   }
 
-  static constexpr double Strip = 1.1e-7;      // the kernel gives up on arcs below 1e-7, which it takes for points
   static constexpr double Closed = 4 * Strip;  // between two cuts, or half round a tip
 
   std::unique_ptr<Maker> maker;
@@ -121,24 +168,18 @@ static bool ShareCorner(const Shapes& edges) {
   return false;
 }
 
-static Shapes FacesAt(const TopoDS_Shape& solid, const TopoDS_Shape& edge) {
-  Shapes faces = PartsOf(solid, TopAbs_FACE);
-  std::erase_if(faces, [&](auto& face) {
-    return std::ranges::none_of(PartsOf(face, TopAbs_EDGE), [&](auto& one) { return one.IsSame(edge); });
-  });
-  return faces;
-}
-
 // All edges at once, as corners need it. Cuts that meet are more than the kernel can do so: edges without common
 // corners are then dressed one after another, and each answer leads through all of these steps.
 template <class Maker>
 class Dressers {
  public:
   Dressers(const TopoDS_Shape& solid, const Shapes& edges, double size) : solid(solid), shape(solid) {
-    if (Add(edges, size)) return;
-    bool isDone = edges.size() > 1 && !ShareCorner(edges);
-    for (auto& edge : edges) isDone = isDone && (IsDressed(edge) || (IsThere(edge) && Add(Modified(edge), size)));
-    if (!isDone) RaiseOperator("The edges leave no room");
+    const bool isTight = Dresser<Maker>::RunRoundTighter(solid, edges, size);
+    // The kernel closes a rounding there with a patch. For a cut it finds nothing, and may take minutes for it.
+    const bool isPossible = !isTight || std::is_same_v<Maker, Rounding>;
+    if (isPossible && DressAll(edges, size)) return;
+    RaiseOperator(isTight ? "The edges run round a corner of smaller radius, which can be rounded after them"
+                          : "The edges leave no room");
   }
 
   const TopoDS_Shape& Shape() const { return shape; }
@@ -155,6 +196,13 @@ class Dressers {
   }
 
  private:
+  bool DressAll(const Shapes& edges, double size) {
+    if (Add(edges, size)) return true;
+    bool isDone = edges.size() > 1 && !ShareCorner(edges);
+    for (auto& edge : edges) isDone = isDone && (IsDressed(edge) || (IsThere(edge) && Add(Modified(edge), size)));
+    return isDone;
+  }
+
   bool Add(const Shapes& edges, double size) {
     auto step = Dresser<Maker>::Dress(shape, edges, size);
     if (!step) return false;
