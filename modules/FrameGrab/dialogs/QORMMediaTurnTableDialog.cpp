@@ -157,7 +157,10 @@ void QORMMediaTurnTableDialog::RecordArea() {
 }
 
 void QORMMediaTurnTableDialog::cb_StopCmd() {
-  if (recording.IsOn()) rotationPeriod = savedRotationPeriod;
+  if (recording.IsOn()) {
+    rotationPeriod = savedRotationPeriod;
+    manager->SetMessage("");  // its document may close while it tells of its frames
+  }
   turnTable.Stop();
   recording.Stop();
   frameCounter = 1;
