@@ -1,5 +1,9 @@
 #include "PartDesk/properties/face_colors.h"
 
+#include <algorithm>
+#include <functional>
+#include <vector>
+
 #include "PartDesk/interfaces/QORI3DVisuAttribute.h"
 #include "PartDesk/interfaces/QORIColorFace.h"
 #include "PartDesk/interfaces/QORIFaceForceColor.h"
@@ -22,6 +26,7 @@
 #include "features/QORIDescendants.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIProperty.h"
+#include "features/notices/graphic_properties.h"
 #include "features/notices/notices.h"
 #include "geometry/QORCell.h"
 #include "scene/QORI3DGeoVisu.h"
@@ -47,13 +52,36 @@ static Feature FindOwner(const QORIBRepAccess_var& face) {
   return QORIShapeFeatureBody_var(father) ? father : feature;
 }
 
-static Feature FindColorFeature(const Feature& owner, const QORBaseUnknown_var& face) {
+// Where several fit, that is the last, as it is drawn over the others.
+static Feature FindColorFeature(const Feature& owner, const std::function<bool(const QORIMfBRep_var&)>& fits) {
   Feature found;
   Flush(qor::Guard([&] {
     for (const Feature& one : qor::DescendantsOf(owner, QORIMfRsur::ClassName()))
-      if (!found && IsFeatureForColor(one) && QORIMfBRep_var(one)->IsSameBRep(face)) found = one;
+      if (IsFeatureForColor(one) && fits(one)) found = one;
   }));
   return found;
+}
+
+static Feature FindColorFeature(const Feature& owner, const QORBaseUnknown_var& face) {
+  return FindColorFeature(owner, [&](const QORIMfBRep_var& one) { return one->IsSameBRep(face); });
+}
+
+static std::vector<QORCell_var> ListColored(const QORIMfBRep_var& feature, const QORISpecObject_var& shape) {
+  std::vector<QORCell_var> cells;
+  Flush(qor::Guard([&] {
+    if (QORIGeometricalElement_var result = QORMMUIResultAccess::GetResult(shape))
+      for (QORCell* cell : feature->ListCells(result)) cells.push_back(qor::Take(cell));
+  }));
+  return cells;
+}
+
+// A face that a later shape divides was painted as a whole: its pieces have names of their own.
+static Feature FindSeenColor(const Feature& owner, const QORIBRepAccess_var& face) {
+  if (!face) return nullptr;
+  const QORCell_var seen = face->GetSelectingCell();
+  return FindColorFeature(owner, [&](const QORIMfBRep_var& one) {
+    return one->IsSameBRep(face) || std::ranges::count(ListColored(one, face->GetSelectingFeature()), seen);
+  });
 }
 
 static Feature MakeColorFeature(const Feature& owner, const QORBaseUnknown_var& face, unsigned long mode) {
@@ -106,7 +134,7 @@ class QORBrpObjMeshProperty : public qor::Answers<QORExtIMeshGraphicProperties, 
   }
 
   int GetOpacity() override {
-    QORIMeshGraphicProperties_var look = GetColorFeature();
+    QORIMeshGraphicProperties_var look = FindSeen();
     return look ? look->GetOpacity() : 0;
   }
 
@@ -126,8 +154,11 @@ class QORBrpObjMeshProperty : public qor::Answers<QORExtIMeshGraphicProperties, 
 
   QORIBRepAccess_var GetFace() const { return WholeFace(GetImpl()); }
 
-  const Feature& GetColorFeature();  // empty when the face has none
+  const Feature& GetColorFeature();  // empty when the face has none of its own
   const Feature& NeedColorFeature();
+
+  Feature FindSeen() const { return FindSeenColor(FindOwner(GetFace()), GetFace()); }
+
   void Refresh();
 
   QORISpecObject_ARH colorFeature;
@@ -144,13 +175,18 @@ const Feature& QORBrpObjMeshProperty::GetColorFeature() {
   return colorFeature;
 }
 
+// A piece of a painted face begins with the look of the whole, and is drawn over it.
 const Feature& QORBrpObjMeshProperty::NeedColorFeature() {
-  if (!GetColorFeature()) colorFeature = MakeColorFeature(FindOwner(GetFace()), GetFace(), MfNoFeatureSupport);
+  const Feature seen = FindSeen(), own = GetColorFeature();
+  if (own && own == seen) return colorFeature;
+  const Feature made = MakeColorFeature(FindOwner(GetFace()), GetFace(), MfNoFeatureSupport);
+  if (seen && made) qor::WriteLook(made, qor::MeshValues, qor::ReadLook(seen, qor::MeshValues));
+  colorFeature = made;
   return colorFeature;
 }
 
 int QORBrpObjMeshProperty::GetColor(int& red, int& green, int& blue) {
-  QORIMeshGraphicProperties_var look = GetColorFeature();
+  QORIMeshGraphicProperties_var look = FindSeen();
   if (!look) return 0;
   int result = look->GetColor(red, green, blue);
   propertyTrace("Color for face: ", red, " ", green, " ", blue);
@@ -174,7 +210,8 @@ void QORBrpObjMeshProperty::Refresh() {
 void QORBrpObjMeshProperty::ForceColor(int red, int green, int blue) {
   if (!remembered.IsKnown()) {
     deletesOnRestore = !GetColorFeature();
-    remembered.Read(deletesOnRestore ? FindOwner(GetFace()) : Feature(colorFeature));
+    Feature seen = FindSeen();
+    remembered.Read(seen ? seen : FindOwner(GetFace()));
   }
   SetColor(red, green, blue);
   Refresh();
@@ -238,14 +275,8 @@ QOR_ANSWERS_IF(QORFeatFaceMeshProperty, QORIColorFace, IsABRepFeatureForColor)
 
 void QORFeatFaceMeshProperty::Color(const Feature& feature, const QORBaseUnknown_var& body) {
   QORMMUITimer timer("QORFeatFaceMeshProperty::Color ", Feature(GetImpl())->GetName());
-  QORListPtrQORCell cells;
-  Flush(qor::Guard([&] {
-    QORIGeometricalElement_var result = QORMMUIResultAccess::GetResult(feature);
-    if (QORIMfBRep_var face = GetImpl(); face && result) cells = face->ListCells(result);
-  }));
   QORIVisu* display = qor::FindDisplay(body, QORI3DGeoVisu::ClassId());
-  for (QORCell* owned : cells) {
-    QORCell_var cell = qor::Take(owned);
+  for (const QORCell_var& cell : ListColored(GetImpl(), feature)) {
     QORModifyAttribut change(feature, GetImpl(), QORIMeshGraphicProperties::ClassId(), 0, QORPathElement(cell));
     if (display) display->ModifyRep(change);
   }
