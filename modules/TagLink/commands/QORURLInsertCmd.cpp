@@ -228,12 +228,21 @@ QORMathPoint QORURLInsertCmd::FindAnchor() const {
 
 void QORURLInsertCmd::MakeHyperlink() {
   if (!element->GetValue()) return;
-  QORMathPoint anchor = FindAnchor();
+  const QORMathPoint anchor = FindAnchor();
+  QORRawColldouble position{anchor.GetX(), anchor.GetY(), anchor.GetZ()};
+  QORIProduct_var component = qor::Take(element->GetValue()->SearchObject(QORIProduct::ClassName()));
+  if (component && component->FatherOf()) {
+    const QORMathPoint within = QORIMovable_var(component)->WorldPlace().Inverse() * anchor;
+    for (double one : {within.GetX(), within.GetY(), within.GetZ()}) position.Append(one);
+  }
   hyperlink = document->GetUrl(selected);
   if (!hyperlink) return;
-  hyperlink->SetPosition({anchor.GetX(), anchor.GetY(), anchor.GetZ()});
+  hyperlink->SetPosition(position);
   hyperlink->SetAlias(friendlyName);
-  if (QORIProperty_var look = hyperlink) look->define_property("LineicVisuAttr", QORLineicGraphicAttribut().GetValue());
+  if (QORIProperty_var properties = hyperlink) {
+    properties->define_property("LineicVisuAttr", QORLineicGraphicAttribut().GetValue());
+    properties->define_property(QORIVMKURLLink::Way, PrdDescribeWay(component));
+  }
   QORURLCreateModelEvent(hyperlink, nullptr);
   QORURLModifSpecEvent(QORISpecObject_var(hyperlink)->GetFeatContainer());
 }

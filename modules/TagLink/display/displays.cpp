@@ -10,6 +10,7 @@
 #include "features/QORIDocEvents.h"
 #include "features/QORIGraphicProperties.h"
 #include "features/QORIModelEvents.h"
+#include "features/QORIProperty.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/notices/QORExtIModelEvents.h"
@@ -95,10 +96,10 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
     std::unique_ptr<QORRawColldouble> position(object ? hyperlink->GetPosition() : nullptr);
     if (!position || position->Size() < 3 || !(symbol || name)) return nullptr;
 
-    QORMathPoint at((*position)[1], (*position)[2], (*position)[3]);
-    if (!IsUnder(place, GetRoot())) place = FindPlace(object, at);
+    if (!IsUnder(place, GetRoot())) place = FindPlace(object, *position);
     QOR3DRep* shown = place ? PictureOf(object, place) : nullptr;
     if (!shown || IsUnseen(object, place)) return nullptr;
+    QORMathPoint at = WherePut(*position, place);
     const QORMathBox room = RoomOf(*shown);  // the bounding elements of shapes and bodies are infinite
     bool isAway = !IsOn(at, object, place), isOnFace = false;
     if (room.IsEmpty() && isAway) return nullptr;  // a shape that could not be built has no middle
@@ -141,17 +142,30 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
     return false;
   }
 
-  // Of all places where the product has the object, the nearest to the symbol as it was put. Large products take a
-  // while to search, so it is kept while things move.
-  QORIProduct_var FindPlace(const QORBaseUnknown_var& object, const QORMathPoint& at) {
+  static QORMathPoint PointIn(const QORRawColldouble& position, int first) {
+    return {position[first], position[first + 1], position[first + 2]};
+  }
+
+  // The symbol moves with its component. Documents of earlier versions only tell where it was in space.
+  static QORMathPoint WherePut(const QORRawColldouble& position, const QORIProduct_var& there) {
+    return position.Size() < 6 ? PointIn(position, 1) : QORIMovable_var(there)->WorldPlace() * PointIn(position, 4);
+  }
+
+  // Of all places where the product has the object, the one that was clicked. Without that, the nearest to the symbol
+  // as it was put. Large products take a while to search, so it is kept while things move.
+  QORIProduct_var FindPlace(const QORBaseUnknown_var& object, const QORRawColldouble& position) {
     Follow(this, ListSeen(*this), &QORVMKURLExtI3DGeoVisu::ForgetPlace);
     QORIProduct_var root = GetRoot(), component = object, nearest;
     QORIProduct_var holder = component ? component : VMKGiveDocRootProduct(QORDocument::Of(object));
     if (!root || !holder || holder->ReferenceOf() == root->ReferenceOf()) return root;
+    QORIProperty_var properties(GetImpl());
+    const QORUnicodeString way = properties ? properties->get_property_value(QORIVMKURLLink::Way).GetText() : "";
+    const QORMathPoint at = PointIn(position, 1);
     std::pair<bool, double> least;  // the same shape of a neighbour may be nearer to a wall that goes on
     for (const QORIProduct_var instance : QORProdListAllVisualizableInstances(holder)) {
       if (!IsUnder(instance, root)) continue;
       if (component && !(instance->ComponentIn(component->FatherOf()) == component)) continue;
+      if (PrdDescribeWay(instance) == way) return instance;
       std::pair distance(!IsOn(at, object, instance), DistanceTo(at, object, instance));
       if (nearest && distance >= least) continue;
       nearest = instance;

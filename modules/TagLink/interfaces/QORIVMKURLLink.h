@@ -7,12 +7,16 @@
 
 class QORIVMKURLLink : public QORBaseUnknown {
   QOR_INTERFACE(QORIVMKURLLink, QORBaseUnknown, "879e7820-ce55-0000-0280-020cc3000000", "Marker")
+  // Its property that tells which component was clicked, as PrdDescribeWay names it: several may show the object.
+  static constexpr char Way[] = "WayToComponent";
+
   virtual void Add(const QORUnicodeString& address) = 0;
   virtual int Remove(const QORUnicodeString& address) = 0;  // the last one like it; 1 when none is left then
   // Lists are new, for the caller. Null without addresses.
   virtual QORListValQORUnicodeString* List() = 0;
   virtual int GetUrlListSize() = 0;
-  virtual void SetPosition(const QORRawColldouble& position) = 0;  // x, y and z
+  // x, y and z in space; then the same as the component saw it, which may move.
+  virtual void SetPosition(const QORRawColldouble& position) = 0;
   virtual QORRawColldouble* GetPosition() = 0;
   virtual QORUnicodeString GetAlias() = 0;
   virtual void SetAlias(const QORUnicodeString& name) = 0;
