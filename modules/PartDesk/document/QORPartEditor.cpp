@@ -94,9 +94,10 @@ void QORPartEditor::SetDefaultCamera() const {
   auto* camera = new QORFrm3DCamera("DefaultPrtCamera", target, sight, up);
   QORBaseUnknown_var held = qor::Take(static_cast<qor::Object*>(camera));
   QORRecord* record = QORRecord::GetMain();
-  if (record && (record->IsCapture() || record->IsReplay()) && QORGetEnvValue("PRTREFRAME")) {
-    camera->ReframeCamera(1);
-  } else {
+  // A new part grows before a camera that stands still; one that comes from its file is seen as a whole.
+  bool isTested = record && (record->IsCapture() || record->IsReplay()) && QORGetEnvValue("PRTREFRAME");
+  camera->ReframeCamera(isTested || Document().HasFile());
+  if (!isTested) {
     camera->SetOrigin(target - distance * QORMathVector(sight));
     camera->SetTarget(target);
     camera->SetCameraType(QORICamera::Perspective);

@@ -45,10 +45,9 @@ QORViewer* MakeViewer(QORFrmWindow* window) {
     manager->AttachTo(path, space, {QORI3DGeoVisu::ClassId()});
   }
   QORIPersistentCamera_var cameras(editor ? editor->GetDocument() : nullptr);
-  if (QORICamera_var camera = cameras ? cameras->GetCamera() : nullptr)
-    camera->ApplyTo(viewer);
-  else
-    viewer->Reframe();
+  QORICamera_var camera = cameras ? cameras->GetCamera() : nullptr;
+  if (camera) camera->ApplyTo(viewer);
+  if (!camera || editor->GetWindowCount() > 1) viewer->Reframe();  // a further window shows what there is by now
   return viewer;
 }
 
