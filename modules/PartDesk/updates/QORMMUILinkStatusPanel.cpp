@@ -32,10 +32,11 @@ void QORMMUILinkStatusPanel::CloseMended() {
     if (std::ranges::all_of(panel->failed, IsMended)) panel->RequestDelayedDestruction();
 }
 
-// A newer panel tells it, from reports that stay as they are.
+// A newer panel tells it, with what failed since.
 void QORMMUILinkStatusPanel::CloseOutdated(const QORListValQORISpecObject_var& updated) {
   for (QORMMUILinkStatusPanel* panel : openPanels) {
     if (!std::ranges::all_of(panel->shown, [&](const auto& part) { return updated.Locate(part) > 0; })) continue;
+    panel->told.Restore();
     panel->shown = {};
     panel->RequestDelayedDestruction();
   }
@@ -98,6 +99,7 @@ void QORMMUILinkStatusPanel::AddObject(const QORBaseUnknown_var& part) {
   for (int i = 1; i <= failed.Size(); ++i)
     list->SetColumnItem(0, qor::AliasOf(failed[i]) + PartAmong(among, failed[i]), i - 1, QORDlgLines::Replace);
   shown.Append(part);
+  told.Note({part});
   QORDocument* document = QORDocument::Of(part);
   if (QORIDocEvents_var events = QORBaseUnknown_var(document))
     AddCallback(GetDefaultCallbackManager(document), events->GetAfterUndoRedoEvent(), &QORMMUILinkStatusPanel::OnUndo);

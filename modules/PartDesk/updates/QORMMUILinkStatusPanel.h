@@ -1,6 +1,7 @@
 #pragma once
 // Lists the imports of parts that could not be synchronised. Closing it empties the reports of the parts shown. It goes
 // by itself when all of them follow their sources again, by an update or an undo.
+#include "PartDesk/updates/LinkFailures.h"
 #include "features/QORISpecObject.h"
 #include "panels/QORFrmDialog.h"
 
@@ -40,4 +41,5 @@ class QORMMUILinkStatusPanel : public QORFrmDialog {
 
   QORDlgMultiList* list = nullptr;
   QORListValQORBaseUnknown_var shown, failed;  // the parts, their imports
+  LinkFailures told;
 };

@@ -149,8 +149,10 @@ static QORISpecObject_var DeactivateOne(const QORListValQORISpecObject_var& fail
 }
 
 QORError* QORPrtUpdateCom::Update(bool goesOn) {
+  LinkFailures failures;
   for (int pass = 1;; ++pass) {
     QORError* error = qor::Guard([&] { ErrorManagementAction(); });
+    failures.Note(GetUpdatedParts());
     auto* updateError = dynamic_cast<QORMfErrUpdate*>(error);
     if (updateError && TakeFailure(updateError, goesOn) == TryWithout) {
       Flush(error);
@@ -163,6 +165,7 @@ QORError* QORPrtUpdateCom::Update(bool goesOn) {
       ShowError("Internal_Error", error->GetNLSMessage(), "InternalErrorTitle");
     }
     EndPasses();
+    failures.Restore();
     if (pass == 1) return error;
     Flush(error);
     return nullptr;

@@ -130,10 +130,15 @@ class QORPrtUpdateProductCom : public QORCommand {
 
   // Where each stands on the one before, a change takes as many passes as there are parts.
   QORError* UpdateToRest(const Features& features, Features& restless) {
+    LinkFailures failures;
     for (int pass = 0; pass <= features.Size(); ++pass) {
       const std::vector<double> places = PlacesIn(features);
       QORError* error = UpdateOnce(features);
-      if (AreSamePlaces(places, PlacesIn(features)) || !ListBehind(features).Size()) return error;
+      failures.Note(parts);
+      if (AreSamePlaces(places, PlacesIn(features)) || !ListBehind(features).Size()) {
+        failures.Restore();
+        return error;
+      }
       Flush(error);
     }
     restless = ListBehind(features);
