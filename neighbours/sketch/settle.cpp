@@ -108,7 +108,7 @@ class Settling : public solver::System {
   bool Search(int attempts, solver::System& elastic);
   int FindVanished() const;
   bool HasTurned(const std::vector<Drawn>& before) const;
-  bool IsSound(const std::vector<Drawn>& before) const;
+  bool IsSound(const std::vector<Drawn>& before);
   bool LeadsOn(const std::vector<Drawn>& before) const;
   std::vector<Drawn> Look() const;
 
@@ -428,10 +428,13 @@ bool Settling::HasTurned(const std::vector<Drawn>& before) const {
   });
 }
 
-// What is only a thousandth as large would have to be nothing, as far as numbers tell.
-bool Settling::IsSound(const std::vector<Drawn>& before) const {
+// What is only a thousandth as large would have to be nothing, unless what is left of the errors is nothing beside it.
+bool Settling::IsSound(const std::vector<Drawn>& before) {
+  double off = 0;
+  for (double error : Errors()) off = std::max(off, std::abs(error));
   for (std::size_t i = 0; i < moving.size(); ++i)
-    if (SizeOf(picture.Look(moving[i])) < 1e-3 * SizeOf(initial[i])) return false;
+    if (double now = SizeOf(picture.Look(moving[i])); now < 1e-3 * SizeOf(initial[i]) && off > solver::Acceptable * now)
+      return false;
   return FindVanished() < 0 && (mayTurn || !HasTurned(before));
 }
 
@@ -546,7 +549,7 @@ bool Settling::IsSettled(const Numbers& direction) const {
 // off is off by the same small part, and the line is as small. Where its constraints leave it any size, another way
 // leads on.
 int Settling::FindVanishing() {
-  constexpr double rest = 0.01;
+  constexpr double rest = 1e-4;
   auto largest = [this] {
     double off = 0;
     for (double error : Errors()) off = std::max(off, std::abs(error));

@@ -14,6 +14,7 @@
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/figures.h"
 #include "neighbours/sketch/settle.h"
+#include "solver/descent.h"
 
 namespace neighbours {
 namespace {
@@ -29,6 +30,12 @@ class Solving {
     int number, place;
   };
 
+  // What has to do with each other, by all that is drawn or asked between.
+  struct Family {
+    std::vector<int> conditions;
+    std::set<int> places;  // of the numbers that may change
+  };
+
   Drawn Look(const QORISpecObject_var& feature) const;
   void Add(const QORISpecObject_var& feature);
   int CornerAt(const QORMathPoint2D& point, int number);
@@ -39,8 +46,11 @@ class Solving {
   void HoldWhatIsFixed();
   void Hold(int element);
   int Add(const Drawn& drawn);
-  void LeadFromOldPlaces();
-  Clash TryToSettle();
+  void LeadFromOldPlaces(double growth);
+  Clash TryToSettle(double growth = 1);
+  Family FamilyOf(int condition) const;
+  double GrowthOf(const std::vector<int>& conditions) const;
+  bool SettleAtNewSize(const Clash& clash);
   void Settle();
   bool PartFiguresOf(const Clash& clash);
   bool PartFigures(const std::vector<int>& ofElements, const std::set<int>* steady);
@@ -201,8 +211,9 @@ void Solving::Hold(int element) {
 }
 
 // What is tied to geometry that moved goes with it, all the way from its old place: in one step that could pass it, and
-// what lay on one side would be on the other. What has nothing else in common does so apart.
-void Solving::LeadFromOldPlaces() {
+// what lay on one side would be on the other. What has nothing else in common does so apart. A drawing that grew starts
+// at a place that grew as well.
+void Solving::LeadFromOldPlaces(double growth) {
   auto [low, high] = std::ranges::minmax(picture.numbers);
   const double reach = high - low;
   for (auto& group : picture.Groups()) {
@@ -212,6 +223,7 @@ void Solving::LeadFromOldPlaces() {
         int element = picture.conditions[std::size_t(condition)].elements[i];
         if (element < 0 || !QORI2DImportedGeometry_var(features[std::size_t(element)])) continue;
         Drawn before = ReadDrawn(features[std::size_t(element)]), now = picture.Look(element);
+        for (double& number : before.numbers) number *= growth;
         if (IsSame(before.numbers, now.numbers)) continue;
         auto [leader, isNew] = leaders.try_emplace(element, int(picture.elements.size()));
         picture.conditions[std::size_t(condition)].elements[i] = leader->second;
@@ -223,9 +235,9 @@ void Solving::LeadFromOldPlaces() {
   }
 }
 
-Clash Solving::TryToSettle() {
+Clash Solving::TryToSettle(double growth) {
   const Picture there = picture;
-  LeadFromOldPlaces();
+  LeadFromOldPlaces(growth);
   Clash clash = neighbours::Settle(picture);
   if (!clash.conditions.empty() || picture.elements.size() == there.elements.size()) return clash;
   // What was led has arrived but for a trace.
@@ -233,6 +245,51 @@ Clash Solving::TryToSettle() {
   picture = there;
   picture.numbers = arrived;
   return neighbours::Settle(picture);
+}
+
+Solving::Family Solving::FamilyOf(int condition) const {
+  std::vector<std::vector<int>> joined;  // the numbers of each condition, then of each element
+  auto addFree = [this](std::vector<int>& free, int element) {
+    for (int place : element < 0 ? std::vector<int>() : picture.elements[std::size_t(element)].places)
+      if (!picture.isHeld[std::size_t(place)]) free.push_back(place);
+  };
+  for (auto& one : picture.conditions) {
+    auto& free = joined.emplace_back();
+    for (int element : one.elements) addFree(free, element);
+  }
+  for (int i = 0; i < int(picture.elements.size()); ++i) addFree(joined.emplace_back(), i);
+
+  Family family;
+  for (auto& group : solver::Group(joined, int(picture.numbers.size())))
+    if (std::ranges::count(group, condition))
+      for (int one : group) {
+        if (one < int(picture.conditions.size())) family.conditions.push_back(one);
+        family.places.insert(joined[std::size_t(one)].begin(), joined[std::size_t(one)].end());
+      }
+  return family;
+}
+
+// By which factor the lengths that are asked for are larger, all together, than those that are drawn.
+double Solving::GrowthOf(const std::vector<int>& conditions) const {
+  double wanted = 0, drawn = 0;
+  for (int condition : conditions) {
+    auto& [relation, elements, value] = picture.conditions[std::size_t(condition)];
+    if (relation->value != Relation::Length) continue;
+    wanted += value;
+    drawn += relation->Measure(picture.Look(elements[0]), picture.Look(elements[1]), picture.Look(elements[2]))[0];
+  }
+  return wanted > 0 && drawn > 0 ? wanted / drawn : 1;
+}
+
+// Lengths that were typed in another unit and are corrected together lead too far for any way: on it, all that is drawn
+// would be next to nothing. So what belongs together becomes as large as its lengths are now, about the origin, and
+// settles from there.
+bool Solving::SettleAtNewSize(const Clash& clash) {
+  const Family family = FamilyOf(clash.conditions[0]);
+  const double growth = GrowthOf(family.conditions);
+  if (std::max(growth, 1 / growth) < 2) return false;  // it began near enough
+  for (int place : family.places) picture.numbers[std::size_t(place)] *= growth;
+  return TryToSettle(growth).conditions.empty();
 }
 
 void Solving::Settle() {
@@ -243,6 +300,7 @@ void Solving::Settle() {
     if (clash.conditions.empty()) return;
     const Picture failed = std::exchange(picture, there);
     if (PartFiguresOf(clash)) continue;
+    if (SettleAtNewSize(clash)) return;
     picture = failed;
     Tell(clash);
   }

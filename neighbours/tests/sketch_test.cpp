@@ -546,6 +546,49 @@ TEST_F(Sketching, StaysOnItsSideOfWhatMoves) {
   }
 }
 
+// Lengths that were typed in another unit are corrected all at once: a bent arm with bores, held by an edge outside.
+TEST_F(Sketching, ComesBackFromAnotherUnit) {
+  Feature edge = QORIHSXFactory_var(model.container)->CreateLine({50, -30, 0}, {50, 30, 0}, "");
+  Append(body, edge);
+  std::mt19937 random(3);
+  auto between = [&](double low, double high) { return low + (high - low) * double(random()) / 4294967296.0; };
+  for (double unit : {1000.0, 0.001})
+    for (int round = 0; round < 4; ++round) {
+      Feature drawn = NewSketch();
+      QORI2DWFFactory_var draw = drawn;
+      std::vector<QORI2DConstraint_var> lengths;
+      auto tie = [&](const Element& a, int type, const Element& b = nullptr) {
+        QORI2DConstraint_var made = draw->CreateConstraint(a, b, nullptr, type, 0, 0);
+        if (Feature(made)->GetAttribute("values")->Size() && type != QOR2DCstType_Angle) lengths.push_back(made);
+      };
+      QORMathPoint2D from(51 + between(0, 5), 5);
+      double heading = 0.3;
+      Element before;
+      for (int i = 0; i < 6; ++i) {
+        QORMathPoint2D to = from + between(4, 16) * QORMathVector2D(std::cos(heading), std::sin(heading));
+        Element side = draw->CreateLine(from, to),
+                bore = draw->CreateCircle(from + QORMathVector2D(3, 9), between(1, 5));
+        tie(side, QOR2DCstType_Length);
+        tie(bore, QOR2DCstType_Radius);
+        tie(bore, QOR2DCstType_Distance, side);
+        tie(bore, QOR2DCstType_Distance, before ? before : Element(edge));
+        if (before) tie(before, QOR2DCstType_Angle, side);
+        heading += between(0.5, 2) * (i % 2 ? 1 : -1);
+        from = to;
+        before = side;
+      }
+      Update();
+      std::vector<double> values;
+      for (auto& length : lengths) values.push_back(Value(length)->Get());
+      for (double factor : {unit, 1.0}) {
+        for (std::size_t i = 0; i < lengths.size(); ++i) Value(lengths[i])->Set(factor * values[i]);
+        Update();
+        EXPECT_EQ(ErrorOn(drawn), "") << unit << ' ' << round << ' ' << factor;
+      }
+      QORIDescendants_var(body)->RemoveChild(drawn);
+    }
+}
+
 // People tie and release elements in random order. What the sketch accepts holds, and each step can be taken back.
 TEST_F(Sketching, HoldsWhateverIsTied) {
   Feature edge = QORIHSXFactory_var(model.container)->CreateLine({0, -20, 5}, {50, -25, 5}, "Outside");
