@@ -38,6 +38,7 @@
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/selection/brep_decoding.h"
 #include "PartKernel/selection/face_keywords.h"
+#include "commands/history/all_or_nothing.h"
 #include "commands/scenarios/driver.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
@@ -58,6 +59,7 @@
 #include "neighbours/shapes/idle_shapes.h"
 #include "neighbours/sketch/join_ends.h"
 #include "system/at_load.h"
+#include "system/errors.h"
 #include "system/processes.h"
 
 QOR_REGISTER(QORNeighbourHeader, Implementation, "QORShapeDesign")
@@ -305,7 +307,8 @@ void MakeFromText(const ShapeKind& kind, Words& words) {
   if (kind.support == ShapeKind::Edges) inputs.edges = ReadEdges(words, size);
   Words last(words.part, size);
   ReadFields(kind, kind.support == ShapeKind::Edges ? last : words, values);
-  Feature made = MakeShape(kind, inputs, values);
+  Feature made;
+  if (QORError* refusal = qor::AllOrNothing([&] { made = MakeShape(kind, inputs, values); })) qor::Raise(refusal);
   if (kind.ChangesSolid()) neighbours::TellIfIdle(made);
 }
 

@@ -8,7 +8,6 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
-#include "features/LifeCycleObject.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/stored_values.h"
@@ -18,6 +17,7 @@
 #include "knowledge/outside/QORIHSXFactory.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/making.h"
+#include "neighbours/order.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/shape_below.h"
 #include "products/QORIMove.h"
@@ -43,10 +43,7 @@ static void SetFields(const ShapeKind& kind, const Feature& shape, const ShapeVa
 
 static Feature MakeDrawn(const ShapeInputs& inputs, const ShapeValues& values) {
   Feature sketch = MakeSketch(inputs.part, inputs.support, inputs.picked);
-  if (QORError* error = qor::Guard([&] { Draw(sketch, values.text); })) {
-    LifeCycleObject_var(sketch)->remove(0);
-    qor::Raise(error);
-  }
+  Draw(sketch, values.text);
   if (inputs.picked) StandOnShapeBelow(sketch);  // who names a face means that one
   return sketch;
 }
@@ -107,7 +104,7 @@ static Feature MakeExplicit(const ShapeKind& kind, const ShapeInputs& inputs, co
   return made;
 }
 
-QORISpecObject_var MakeShape(const ShapeKind& kind, const ShapeInputs& inputs, const ShapeValues& values) {
+static Feature Make(const ShapeKind& kind, const ShapeInputs& inputs, const ShapeValues& values) {
   switch (kind.support) {
     case ShapeKind::None:
       return MakeExplicit(kind, inputs, values);
@@ -121,6 +118,13 @@ QORISpecObject_var MakeShape(const ShapeKind& kind, const ShapeInputs& inputs, c
       return MakeCombined(inputs, values);
   }
   return nullptr;
+}
+
+QORISpecObject_var MakeShape(const ShapeKind& kind, const ShapeInputs& inputs, const ShapeValues& values) {
+  Feature made = Make(kind, inputs, values);
+  RequireOrder(inputs.support, made);
+  for (const Feature& edge : inputs.edges) RequireOrder(edge, made);
+  return made;
 }
 
 namespace {

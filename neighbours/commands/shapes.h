@@ -23,7 +23,7 @@ struct ShapeValues {
 };
 
 QORISpecObject_var MakeShape(const ShapeKind& kind, const ShapeInputs& inputs,
-                             const ShapeValues& values);  // not updated yet
+                             const ShapeValues& values);  // not updated yet; after an error, what is half made stays
 
 // Where an explicit element is, as it was typed when it was made; and another place for it.
 std::string DescribePlace(const ShapeKind& kind, const QORISpecObject_var& element);

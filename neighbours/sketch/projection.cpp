@@ -25,6 +25,7 @@
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/build_step.h"
 #include "neighbours/catalog.h"
+#include "neighbours/order.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/solve_sketch.h"
@@ -176,6 +177,7 @@ QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORBas
   Numbers numbers = geometry ? Project(geometry, plane) : Numbers();
   QORISpecObject_var source = numbers.empty() ? nullptr : FeatureOf(geometry);
   if (!source) return nullptr;
+  RequireOrder(source, sketch);
   // Of an edge that was cut open the feature is the whole circle.
   if (Numbers whole = Project(source, plane); !whole.empty()) numbers = whole;
   QORIContainer_var container = sketch->GetFeatContainer();
