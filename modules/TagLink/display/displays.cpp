@@ -23,6 +23,8 @@
 #include "scene/QOR3DMarkerGP.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/displays/QORExtIVisu.h"
+#include "scene/displays/QORRepPath.h"
+#include "scene/render/BoxRender.h"
 #include "scene/render/RayRender.h"
 #include "system/settings.h"
 
@@ -100,8 +102,10 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
     QOR3DRep* shown = place ? PictureOf(object, place) : nullptr;
     if (!shown || IsUnseen(object, place)) return nullptr;
     QORMathPoint at = WherePut(*position, place);
-    const QORMathBox room = RoomOf(*shown);  // the bounding elements of shapes and bodies are infinite
-    bool isAway = !IsOn(at, object, place), isOnFace = false;
+    const QORMathBox faces = RoomOfFaces(object, place);
+    const QORMathBox room = faces.IsEmpty() ? RoomOf(*shown) : faces;  // bounding elements of bodies are infinite
+    const QORMathPoint within = FrameOf(object, place).Inverse() * at;
+    bool isAway = room.IsEmpty() ? !IsOn(at, object, place) : room.DistanceTo(within) > Nearby, isOnFace = false;
     if (room.IsEmpty() && isAway) return nullptr;  // a shape that could not be built has no middle
     if (!room.IsEmpty()) {
       const QORMathPoint middle = FrameOf(object, place) * ((room.GetStartPoint() + room.GetEndPoint()) / 2);
@@ -181,6 +185,21 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
     if (!body || QORIProduct_var(object)) return object;
     while (body->GetFather() && body->GetFather()->GetFather()) body = body->GetFather();
     return body;
+  }
+
+  // Those that a shape has in its body: what it shows itself may be all that the body was after it.
+  QORMathBox RoomOfFaces(const QORBaseUnknown_var& object, const QORIProduct_var& there) const {
+    const QORBaseUnknown_var body = BodyOf(object);
+    if (body == object || !PictureOf(body, there)) return {};
+    QORPathElement path(body);
+    path.AddChildElement(object);
+    path.FindElement(body);
+    QORRepPath faces;
+    GetDisplayOf(body)->BuildHighlightLook(path, faces);
+    const QOR3DViewpoint anywhere;
+    qor::BoxRender room(anywhere);
+    if (!faces.GetSubElements().empty()) room.DrawPath(faces);
+    return room.box;
   }
 
   // Switched off or hidden, perhaps with what holds it: a shape with its body, a component with its assembly.
