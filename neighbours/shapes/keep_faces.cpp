@@ -53,7 +53,7 @@ static void RenameWalls(const QORISpecObject_var& shape, const QORISpecObject_va
     QORIMfBRep_var selection = user;
     auto* label = selection ? qor::naming::ReadLabelFeature(selection->GetLabel()) : nullptr;
     auto* renamed = label ? rename(selection, label) : nullptr;
-    if (renamed != label) selection->SetLabel(qor::naming::CreateLabelFeature(renamed, user->GetFeatContainer()));
+    if (renamed != label) QORMfRename(selection, renamed);
   }
 }
 

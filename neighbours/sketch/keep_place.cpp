@@ -139,9 +139,7 @@ void Turning::RunAlone(const QORMathTransformation& mirror) const {
 
 void Turning::Rename(const std::function<const Label*(const Label*)>& change) const {
   for (const QORISpecObject_var& selection : selections)
-    if (Has(selection))
-      QORIMfBRep_var(selection)->SetLabel(
-          qor::naming::CreateLabelFeature(change(LabelOf(selection)), selection->GetFeatContainer()));
+    if (Has(selection)) QORMfRename(selection, change(LabelOf(selection)));
 }
 
 // What lies on none of the faces is an end of the shapes there, or gone.

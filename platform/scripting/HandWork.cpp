@@ -1,6 +1,7 @@
 #include "scripting/HandWork.h"
 
 #include <algorithm>
+#include <string_view>
 
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
@@ -19,6 +20,12 @@ static bool IsWithin(const Feature* feature, const Feature* other) {
 // As whether a constraint is switched on. Those that people make themselves stand in a set.
 static bool IsValueOfFather(const QORISpecObject_var& feature) {
   return feature->IsSubTypeOf("Literal") && !feature->GetFather()->IsSubTypeOf("ParameterSet");
+}
+
+// The document of a part also holds what stands beside it and in no tree, such as its default values.
+static bool IsInTree(const Feature& feature) {
+  return feature.father || feature.container->IsA() != std::string_view("QORPrtCont") ||
+         QORISpecObject_var(const_cast<Feature*>(&feature))->IsSubTypeOf("MechanicalPart");
 }
 
 // People know what stands in the bodies and sets of a part, and not what that consists of.
@@ -102,14 +109,14 @@ bool HandWork::HasMade(const Feature& feature) const {
   });
 }
 
-// What was made and deleted again is nothing to tell, nor what was done to something new. Where something comes or
-// goes, others change by that.
+// What was made and deleted again is nothing to tell, nor what was done to something new or made in it. Where something
+// comes or goes, others change by that.
 bool HandWork::IsListed(const Deed& deed) const {
   if (deed.isUndone || deed.isTold) return false;
   const Feature* feature = deed.feature;
   if (deed.kind == Journal::Removed) return !HasMade(*feature);
-  if (Has(feature, Journal::Removed)) return false;
-  if (deed.kind == Journal::Made) return !IsKnownByUser(feature);
+  if (Has(feature, Journal::Removed) || !IsInTree(*feature)) return false;
+  if (deed.kind == Journal::Made) return !feature->father || !HasMade(*feature->father);
   return !HasMade(*feature) && std::ranges::none_of(deeds, [&](const Deed& other) {
     return other.transaction == deed.transaction && other.kind != Journal::Changed;
   });
@@ -125,21 +132,14 @@ std::vector<const Feature*> HandWork::ListMadeUsers(const Feature* feature) cons
   return users;
 }
 
-// Elements of a sketch, its sketch, what holds a constraint, a selected edge: people know them by what was made from
-// them. The shape that the edge is on stands for itself, as does one whose result is worked on.
-bool HandWork::IsKnownByUser(const Feature* feature) const {
-  return std::ranges::any_of(ListMadeUsers(feature), [&](auto* user) { return ListMadeUsers(user).empty(); });
-}
-
 QORListValQORUnicodeString HandWork::GetNames() const {
   QORListValQORUnicodeString names;
   std::vector<const Deed*> listed;
   for (const Deed& deed : deeds) {
-    // What is done to a thing and to what lies in it is one deed, and so is making them, also one after the other.
+    // What is done to a thing and to what lies in it is one deed.
     auto covers = [&](const Deed* other) {
-      const bool isOne =
-          other->transaction == deed.transaction || (other->kind == Journal::Made && deed.kind == Journal::Made);
-      return isOne && (IsWithin(deed.feature, other->feature) || IsWithin(other->feature, deed.feature));
+      return other->transaction == deed.transaction &&
+             (IsWithin(deed.feature, other->feature) || IsWithin(other->feature, deed.feature));
     };
     if (!IsListed(deed) || std::ranges::any_of(listed, covers)) continue;
     listed.push_back(&deed);

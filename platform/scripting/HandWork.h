@@ -37,7 +37,6 @@ class HandWork {
   bool Has(const features::Feature*, features::Journal::Deed) const;
   bool IsListed(const Deed&) const;
   std::vector<const features::Feature*> ListMadeUsers(const features::Feature*) const;  // outside of it
-  bool IsKnownByUser(const features::Feature*) const;
 
   std::vector<Deed> deeds;
   const int before;            // the last transaction that is older than the recording

@@ -3,15 +3,18 @@
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartDesk/workshop/QORMmuWorkshopServices.h"
+#include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/ZALVOBodies.h"
 #include "PartFacets/interfaces/ZALVOBody.h"
 #include "PartFacets/interfaces/ZALVOHybridBodies.h"
 #include "PartFacets/interfaces/ZALVOHybridBody.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIHSXTool.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "commands/workshops/factory.h"
+#include "features/QORIDescendants.h"
 #include "scripting/QORIExecLogEnv.h"
 
 class QORPrtDefFeat : public QORCommand {
@@ -29,11 +32,21 @@ class QORPrtDefFeat : public QORCommand {
 };
 QOR_COMMAND(QORPrtDefFeat, QORString*)
 
-// As a call on the collection of the owner; nothing when scripts see none there.
+// As people see it. Behind the bodies of a part stand its properties and axis systems, which are shown elsewhere.
+static bool StandsAtEnd(const QORISpecObject_var& made) {
+  const QORListValQORISpecObject_var siblings = qor::ChildrenOf(made->GetFather());
+  const bool isInPart = !!QORIPrtPart_var(made->GetFather());
+  for (int i = siblings.Size(); i > 0 && !(siblings[i] == made); --i)
+    if (QORIBasicTool_var(siblings[i]) || (!isInPart && QORIGeometricalElement_var(siblings[i]))) return false;
+  return true;
+}
+
+// As a call on the collection of the owner; nothing when scripts see none there, or would put it elsewhere: they add at
+// the end.
 template <class Collection, class Member>
-static void RecordAdd(const QORBaseUnknown_var& owner, const QORBaseUnknown_var& made) {
+static void RecordAdd(const QORBaseUnknown_var& owner, const QORISpecObject_var& made) {
   QORICallTrac2* call = QORIExecLogEnv::QueryActiveLog2();
-  if (!call) return;
+  if (!call || !StandsAtEnd(made)) return;
   qor::Var<Collection> collection = owner;
   qor::Var<Member> member = made;
   if (!collection || !member) return;

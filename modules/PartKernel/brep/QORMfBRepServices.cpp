@@ -21,6 +21,7 @@
 #include "features/QORISpecAttribute.h"
 #include "features/QORISpecObject.h"
 #include "features/clipboard/cut_and_paste.h"
+#include "features/journal/Journal.h"
 #include "geometry/QOREdge.h"
 #include "geometry/QORFace.h"
 #include "naming/QORBrpAnalyseImpact.h"
@@ -204,6 +205,12 @@ QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& b
   return QORMfFeaturizeR(cell, body, partContainer, nullptr);
 }
 
+void QORMfRename(const QORIMfBRep_var& selection, const qor::naming::Label* name) {
+  features::Journal::OfUpdate byItself;
+  const QORISpecObject_var feature = selection;
+  selection->SetLabel(qor::naming::CreateLabelFeature(name, feature->GetFeatContainer()));
+}
+
 using OtherName = const qor::naming::Label*(const qor::naming::ScopeIndex&, const qor::naming::Label*);
 
 static void TakeOtherName(const QORIMfBRep_var& edge, OtherName* find) {
@@ -211,8 +218,7 @@ static void TakeOtherName(const QORIMfBRep_var& edge, OtherName* find) {
   const qor::naming::Label* label = edge ? qor::naming::ReadLabelFeature(edge->GetLabel()) : nullptr;
   if (!label || !solid || !solid->GetScope()) return;
   const qor::naming::Label* other = find(solid->GetScope()->Index(), label);
-  const QORISpecObject_var feature = edge;
-  if (other != label) edge->SetLabel(qor::naming::CreateLabelFeature(other, feature->GetFeatContainer()));
+  if (other != label) QORMfRename(edge, other);
 }
 
 void QORMfTakeUndivided(const QORIMfBRep_var& edge) { TakeOtherName(edge, qor::naming::Undivided); }

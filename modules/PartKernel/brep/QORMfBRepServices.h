@@ -24,6 +24,11 @@ class QORBrpObject;
 class QORBrpScope;
 class QORMfMechanicalFeature;
 class QORProcReport;
+
+namespace qor::naming {
+struct Label;
+}
+
 using QORListPtrQORBaseUnknown = QORListPtr<QORBaseUnknown*>;
 
 int QORMfGetDiezele(const QORISpecObject_var& feature);  // its number in its container, 0 when it has none
@@ -61,6 +66,8 @@ QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& b
                                    const QORIPrtContainer_var& partContainer, const QORIContainer_var& selecting);
 QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& body,
                                    const QORIPrtContainer_var& partContainer);
+// The B-Rep feature stands for what has that name from now on. That follows from what people do to other features.
+void QORMfRename(const QORIMfBRep_var& selection, const qor::naming::Label* name);
 // Who cuts or rounds an edge goes on where it is only divided, so the B-Rep feature stands for all of that from now on.
 void QORMfTakeUndivided(const QORIMfBRep_var& edge);
 // What the edge was made by is going to run another way: where it is the end of a round face, it stays that.

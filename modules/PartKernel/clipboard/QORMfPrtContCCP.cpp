@@ -7,6 +7,7 @@
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartFacets/interfaces/ZALVOPart.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/clipboard/associations_dump.h"
@@ -38,6 +39,8 @@
 #include "knowledge/QORIParmRestore.h"
 #include "knowledge/outside/QORISketch.h"
 #include "products/QORIMove.h"
+#include "scripting/ExecutionLog.h"
+#include "scripting/dispatch.h"
 #include "system/catalogs.h"
 
 QOR_CCP_TRACE(containerTrace);
@@ -162,7 +165,11 @@ void QORMfPrtContCCP::RestoreOneCurrentFeatureAfterDelete(QORListValQORISpecObje
   // Each is asked once: a deleted main body would answer itself for ever.
   while (current && gone.erase(current->GetImpl())) current = PreviousFeatureForCurrent(current);
   bool lives = current && std::none_of(deleted->begin(), deleted->end(), [&](auto& one) { return one == current; });
-  if (lives) QORIPrtManagement_var(part)->SetCurrentFeature(current);
+  if (!lives) return;
+  // The journal leaves out what is made and deleted again, and with that how people came here.
+  ZALVOPart_var script = qor::ExecutionLog::Hears(part) ? part : nullptr;
+  if (script && qor::Call(script, "put_InWorkObject", {static_cast<QORBaseUnknown*>(current)}) >= 0) return;
+  QORIPrtManagement_var(part)->SetCurrentFeature(current);
 }
 
 void QORMfPrtContCCP::PrepareCurrentFeatureBeforeDelete(const QORISpecObject_var& feature) {
