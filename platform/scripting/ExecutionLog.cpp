@@ -170,16 +170,18 @@ void MarkUndone(int first, int last, bool back) {
   FindVoid();
 }
 
-// Nor does what was done in a document that closed without being saved. What was asked there stays if others need it.
+// Nor does what was done in a document that closed without being saved, while what was undone there is in its file.
+// What was asked there stays if others need it.
 void MarkThrownAway(const features::Document& document, const std::set<int>& transactions) {
   if (!log().recording || log().depth) return;  // a call that closes it does so again when it is played
   log().handWork->MarkThrownAway(document, transactions);
   for (Entry& entry : log().entries) {
     if (QORDocument::Of(entry.document) != &document) continue;
-    const bool isThrownAway = transactions.contains(entry.transaction);
-    entry.undone |= isThrownAway;
     entry.isStale |= entry.onlyAsks;
-    if (isThrownAway) entry.transaction = 0;  // redo does not bring it back
+    if (transactions.contains(entry.transaction)) {
+      entry.undone = !entry.undone;
+      entry.transaction = 0;  // nothing turns it any more
+    }
     entry.goneWith = 0;
   }
   FindVoid();

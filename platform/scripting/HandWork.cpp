@@ -66,9 +66,10 @@ void HandWork::MarkUndone(int first, int last, bool back) {
 void HandWork::MarkThrownAway(const features::Document& document, const std::set<int>& transactions) {
   for (Deed& deed : deeds) {
     if (!transactions.contains(deed.transaction) || deed.feature->container->document != &document) continue;
-    deed.isUndone = true;
-    deed.transaction = 0;  // redo does not bring it back
+    deed.isUndone = !deed.isUndone;
+    deed.transaction = 0;  // nothing turns it any more
   }
+  for (int number : transactions) undoneBefore.erase(number);
 }
 
 // With what was brought in for it, and stands beside it: a constraint of a sketch comes with the images of outer edges.

@@ -305,14 +305,17 @@ void Journal::Drop(int first, int last, const std::function<bool(const Transacti
       if (QORIUndoTransaction_var face = p.Face()) face->ForgetTransaction(p.number);
 }
 
-// Contents are numbered in the order in which they came about. A transaction that is older than the last save may have
-// grown by an update since, but what was done in it was saved.
+// Those that are done and not in the file, or undone and still in it. Contents are numbered in the order in which they
+// came about. A transaction that is older than the last save may have grown by an update since, but what was done in it
+// was saved.
 std::set<int> Journal::ListUnsaved(const Document& document) const {
   std::set<int> numbers;
   for (auto& t : transactions) {
     auto content = t->contents.find(const_cast<Document*>(&document));
-    if (!t->undone && content != t->contents.end() && content->second.before >= document.savedContent)
-      numbers.insert(t->number);
+    if (content == t->contents.end()) continue;
+    const bool isSaved =
+        t->undone ? content->second.after <= document.savedContent : content->second.before < document.savedContent;
+    if (isSaved == t->undone) numbers.insert(t->number);
   }
   return numbers;
 }
