@@ -199,16 +199,29 @@ std::vector<Drawn> ReadDrawing(const QORISpecObject_var& sketch) {
   return drawing;
 }
 
-// Nothing when it has changed its form.
+// Between those of two points, the nearest to none.
+static QORMathVector2D ShortestBetween(const QORMathVector2D& one, const QORMathVector2D& other) {
+  const QORMathVector2D apart = other - one;
+  return one + std::clamp(-(one * apart) / (apart * apart), 0., 1.) * apart;
+}
+
+// As far as all of it went, whatever else changed: a bar that was shifted across and got longer has gone by that shift,
+// as if one had come after the other. Nothing when a point stayed, or when points went to different sides.
 static QORMathVector2D WayOf(const std::vector<Drawn>& before, const std::vector<Drawn>& now) {
-  std::optional<QORMathVector2D> way;
+  std::vector<QORMathVector2D> ways;  // of its points, each once
   for (std::size_t i = 0; i < now.size(); ++i)
     for (int k = 0; k < int(now[i].numbers.size() / 2); ++k) {
-      QORMathVector2D moved = now[i].At(k) - before[i].At(k);
-      if (!way) way = moved;
-      if ((moved - *way).Norm() > Joined) return {};
+      const QORMathVector2D moved = now[i].At(k) - before[i].At(k);
+      if (std::ranges::none_of(ways, [&](auto& known) { return (moved - known).Norm() < Joined; }))
+        ways.push_back(moved);
     }
-  return way.value_or(QORMathVector2D());
+  QORMathVector2D shared = ways.empty() ? QORMathVector2D() : ways.front();
+  for (auto one = ways.begin(); one != ways.end(); ++one)
+    for (auto other = ways.begin(); other != one; ++other)
+      if (const QORMathVector2D way = ShortestBetween(*one, *other); way.Norm() < shared.Norm()) shared = way;
+  const double length = shared.Norm();
+  auto wentAlong = [&](const QORMathVector2D& way) { return way * shared > (length - Joined) * length; };
+  return std::ranges::all_of(ways, wentAlong) ? shared : QORMathVector2D();
 }
 
 // Directions say nothing of the place.

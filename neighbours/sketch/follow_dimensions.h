@@ -8,7 +8,7 @@ void FollowDimensions(const QORISpecObject_var& sketch);
 
 // What is drawn, but not what was brought in.
 std::vector<Drawn> ReadDrawing(const QORISpecObject_var& sketch);
-// The sketch was solved. When its drawing has moved as a whole, what stands on its shape goes along. The axis moves
+// The sketch was solved. What stands on its shape goes along as far as the whole drawing has moved. The axis moves
 // instead of the drawing, unless that is dimensioned to it.
 void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<Drawn>& before);
 }  // namespace neighbours
