@@ -3,7 +3,10 @@
 #include "PartDesk/navigation/QORMechPartActivate.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "commands/frame/QORFrmEditor.h"
 #include "features/QORISpecObject.h"
+#include "knowledge/outside/QORI2DWFGeometry.h"
+#include "knowledge/outside/QORISketch.h"
 
 QOR_REGISTER(QORMMDropSource, Implementation, "RidadudovaZavuzazUI", "QORNull")
 
@@ -25,9 +28,21 @@ HRESULT QORMMDropSource::SetDragMode(int dragging) {
   return S_OK;
 }
 
+// A drawn line or point has no place without its sketch, which people take by it.
+static void SelectSketches(QORCSO& selected) {
+  for (int i = selected.GetSize(); i; --i) {
+    QORPathElement_var path = selected[i];
+    if (!path || !QORI2DWFGeometry_var(QORBaseUnknown_var(path->GetLeafElement()))) continue;
+    selected.RemoveElement(path);
+    selected.AddElement(qor::Take(path->GetSubPath(QORISketch::ClassName())));
+  }
+}
+
 int QORMMDropSource::StartDrag() {
   dragTrace("QORMMDropSource::StartDrag");
-  if (SetDragMode(0) != S_OK || !QORCCPDropSource::StartDrag()) return 0;
+  if (SetDragMode(0) != S_OK) return 0;
+  SelectSketches(*editor->GetCSO());
+  if (!QORCCPDropSource::StartDrag()) return 0;
   SetDragMode(1);
   return 1;
 }

@@ -190,13 +190,21 @@ QORPathElement_var FindSelected(const QORCSO& selected, const QORPathElement_var
   return nullptr;
 }
 
+// There dimensions move what is drawn.
+static bool IsInOpenSketch(QORFrmEditor& editor, const QORPathElement& path) {
+  static constexpr const char* sketch = "QORISketch";
+  return Take(editor.GetUIActiveObject().SearchObject(sketch)) && Take(path.GetSubPath(sketch));
+}
+
 // Where nothing can be dragged, a frame may begin, which adds to what was selected.
 bool StartDrag(QORCommand* widget, const Pointed& at) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   QORCCPDropSource* source = FindEnd(editor, &QORIUIActivate::GetDropSource, &QORFrmEditor::GetDropSource);
   if (!source || !at.path) return false;
   const FormerSelection former;
-  auto isSelected = [&] { return FindSelected(*editor->GetCSO(), at.path, {QORISpecObject::ClassName()}) != nullptr; };
+  auto isSelected = [&] {  // a selected sketch can be taken by one of its lines
+    return FindSelected(*editor->GetCSO(), at.path, {QORISpecObject::ClassName(), "QORISketch"}) != nullptr;
+  };
   if (!isSelected()) {  // then it is dragged alone: the keys tell what a drop does
     Pointed alone = at;
     alone.modifier = 0;
@@ -209,10 +217,15 @@ bool StartDrag(QORCommand* widget, const Pointed& at) {
     mayDrag = !actor.Initialization() || !actor.ReadCSO(1) || actor.MayCopy();
   });
   if (!mayDrag) return true;
-  DragTo(widget, 0, 0, at.modifier);
-  if (StartDrag(widget, source)) return true;
-  Turn::Get().Input([&] { former.PutBack(); });
-  return false;
+  bool starts = false;
+  if (IsInOpenSketch(*editor, *at.path.Get())) {
+    TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", "NotDragged"));
+  } else {
+    DragTo(widget, 0, 0, at.modifier);
+    starts = StartDrag(widget, source);
+  }
+  if (!starts) Turn::Get().Input([&] { former.PutBack(); });
+  return starts;
 }
 
 bool StartDrag(QORCommand* widget, QORCCPDropSource* source) {
