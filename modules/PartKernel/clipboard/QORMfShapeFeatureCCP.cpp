@@ -14,6 +14,7 @@
 #include "PartKernel/clipboard/QORPartLinks.h"
 #include "PartKernel/clipboard/associations_dump.h"
 #include "PartKernel/clipboard/inputs.h"
+#include "PartKernel/clipboard/refuse_for.h"
 #include "PartKernel/clipboard/selected_paths.h"
 #include "PartKernel/clipboard/visible_shapes.h"
 #include "PartKernel/errors/QORMfErrors.h"
@@ -45,7 +46,6 @@
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "PartKernel/structure/QORMmSpecRelations.h"
 #include "PartKernel/structure/shape_order.h"
-#include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/QORILinkableObject.h"
@@ -261,13 +261,6 @@ static void LeadSupport(QORBaseUnknown_Associations& associations, const QORISke
                         const Feature& support) {
   QORBaseUnknown_var old = sketch->GetSupport();
   if (!(old == sketch->GetAxis())) associations.AddAssociation(old, support);  // a free sketch stands on its axis
-}
-
-static void RefuseFor(const char* reason, const Feature& shape) {
-  auto* refusal = new QORInputError(reason, "MechModNLS");
-  QORUnicodeString name = qor::AliasOf(shape);
-  refusal->SetNLSParameters(1, &name);
-  qor::Raise(refusal);
 }
 
 // A chamfer that is pasted behind a shape changes the same edges as its original. They must be there, and nobody else

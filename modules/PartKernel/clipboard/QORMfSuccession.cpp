@@ -10,22 +10,26 @@
 #include "PartKernel/clipboard/QORMf3DGeometricalElementCCP.h"
 #include "PartKernel/clipboard/copied_formulas.h"
 #include "PartKernel/clipboard/moved_rims.h"
+#include "PartKernel/clipboard/refuse_for.h"
 #include "PartKernel/clipboard/visible_shapes.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
+#include "PartKernel/selection/brep_labels.h"
 #include "PartKernel/selection/moved_sketches.h"
 #include "PartKernel/structure/favorite_sketches.h"
+#include "PartKernel/structure/meetings.h"
 #include "PartKernel/structure/shape_order.h"
-#include "features/QORIAlias.h"
 #include "features/QORICutAndPastable.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIFederate.h"
+#include "features/QORINamingContext.h"
 #include "features/QORIRedrawEvent.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORISuccession.h"
@@ -160,6 +164,56 @@ void Handover::LeadLookUps(const Feature& original, const Feature& copy) {
   }
 }
 
+// How many of the shapes that the face or edge is named by are moving: all, some or none. It may be looked up on any
+// other that still has it.
+enum class Share { None, Some, All };
+
+static Share ShareOf(const QORListValQORBaseUnknown_var& moving, const QORIMfBRep_var& selection) {
+  QORListValQORISpecObject_var makers;
+  Flush(qor::Guard([&] {
+    QORINamingContext_var names = QORISpecObject_var(selection)->GetFeatContainer();
+    makers = QORMfGetNecessaryFeatures(selection->GetExtendedLabel(), names);
+  }));
+  auto isMoving = [&](const QORISpecObject_var& maker) {
+    return !OnlyEnds(maker, selection) &&
+           std::ranges::any_of(moving, [&](const auto& shape) { return qor::IsWithin(maker, shape); });
+  };
+  const auto count = std::ranges::count_if(makers, isMoving);
+  return !count ? Share::None : count == makers.Size() ? Share::All : Share::Some;
+}
+
+// Whether a shape stands on moving ones, and goes along as a whole. A chamfer may change an edge that they have with
+// the face below. All else has to stand on them alone, or it would change something at its old place behind what was
+// made there later.
+static Share ShareGoingAlong(const QORListValQORBaseUnknown_var& moving, const QORISpecObject_var& shape) {
+  const Share least = shape->IsSubTypeOf("MechanicalContextualFeature") ? Share::Some : Share::All;
+  int related = 0, fitting = 0;
+  const QORListValQORISpecObject_var selections = qor::DescendantsOf(shape, QORIMfBRep::ClassName());
+  for (const QORISpecObject_var& selection : selections) {
+    const Share share = ShareOf(moving, selection);
+    related += share != Share::None;
+    fitting += share >= least;
+  }
+  return !related ? Share::None : fitting == selections.Size() ? Share::All : Share::Some;
+}
+
+// On a face that a later shape made, the copy has to stay behind that. What stands on the original comes there as well,
+// in its order. Answers the last of these shapes.
+static QORISpecObject_var TakeUsersBehind(const QORISpecObject_var& original, const QORISpecObject_var& copy) {
+  QORListValQORBaseUnknown_var moving{original};
+  for (QORIShapeFeatureBody_var shape = original; (shape = shape->GetNextShape()) && !(shape == copy);) {
+    const Share share = ShareGoingAlong(moving, shape);
+    if (share == Share::Some) RefuseFor("CannotFollow", shape);
+    if (share == Share::All) moving.Append(shape);
+  }
+  QORISpecObject_var last = copy;
+  for (int i = 2; i <= moving.Size(); ++i) {
+    QORIPrtProceduralView_var(moving[i])->Reorder(last);
+    last = moving[i];
+  }
+  return last;
+}
+
 // What is built on a shape stays behind it. One that moves to another face comes to the end of its body, and then goes
 // back to its former turn.
 static void TakeTurnOf(const QORISpecObject_var& original, const QORISpecObject_var& copy) {
@@ -171,6 +225,10 @@ static void TakeTurnOf(const QORISpecObject_var& original, const QORISpecObject_
   if (!before || !ShapeOrder(original).FindUserUpTo(before)) return;
   // On a body that was taken in later it has to stay behind that, where what is built on it cannot follow.
   if (IsBuiltOnTakenIn(copy, original) && !IsBuiltOnTakenIn(original, original)) return;
+  if (ShapeOrder(copy).FindParentBehind(original)) {
+    QORISpecObject_var last = TakeUsersBehind(original, copy);
+    return QORIPrtManagement_var(part)->SetCurrentFeature(current == copy ? last : current);
+  }
   if (current == copy) current = before;
   if (!(before == original)) QORIPrtProceduralView_var(copy)->Reorder(original);
   ShowBeside(current, copy);
@@ -273,10 +331,7 @@ void Handover::Confirm() {
   }
   for (const Feature follower : followers) {
     if (!follower || CanFollow(follower, picked)) continue;
-    auto* refusal = new QORInputError("CannotFollow", "MechModNLS");
-    QORUnicodeString name = qor::AliasOf(follower);
-    refusal->SetNLSParameters(1, &name);
-    qor::Raise(refusal);
+    RefuseFor("CannotFollow", follower);
   }
   for (const QORICst_var constraint : constraints)  // looks anew for what it is to move
     if (constraint) constraint->SetCstMode(constraint->GetCstMode());
