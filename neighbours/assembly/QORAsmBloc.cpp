@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "NumKit/QORMathTransformation.h"
+#include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/constraints/feature/QORMfCstPRT.h"
 #include "PartKernel/errors/QORMfUpdateError.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
@@ -413,6 +414,11 @@ class QORAsmCst : public QORMfCstPRT {
     if (!closing) Losses::Note(GetImpl(), false);
     QORMfCstPRT::remove(closing);
     if (hasFailed) qor::Turn::Get().Soon([assembly] { EndFailure(assembly); });
+  }
+
+  void SetCstAttrValue(const QORUnicodeString& name, const QORUnicodeString& value, int notify) override {
+    if (name == QORCstAttr_Orientation) ForgetGuess(GetImpl());
+    QORMfCstPRT::SetCstAttrValue(name, value, notify);
   }
 
   // Who deletes the constraint that contradicted others leaves nothing to update.

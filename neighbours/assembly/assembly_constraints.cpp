@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <memory>
 
+#include "NumKit/QORMathTransformation.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/constraints/making/QORMfCstFactory.h"
@@ -12,16 +14,22 @@
 #include "PartKernel/interfaces/QORIMfPlane.h"
 #include "PartKernel/solving/services/constraint_geometry.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/history/all_or_nothing.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORIModelEvents.h"
+#include "features/QORIProperty.h"
 #include "features/QORIRedrawEvent.h"
 #include "features/notices/notices.h"
 #include "features/startups.h"
 #include "neighbours/assembly/QORIUsrCstFactory.h"
+#include "neighbours/assembly/carriers.h"
 #include "products/QORIMove.h"
 #include "products/model.h"
+#include "system/errors.h"
+
+using neighbours::AsmTie;
 
 // --- Making ---
 
@@ -147,6 +155,76 @@ QORListPtrQORMfPossibleCst TestConstraintsType(const QORIContainer_var& containe
                            : new QORMfPossibleCst(first, second, nullptr, on, found->GetStatus(), {}, {}, 0, {}));
   }
   return possible;
+}
+
+// --- New constraints ---
+
+// On a constraint whose sense was taken from how its planes stood. Whoever sets the sense takes it away.
+static constexpr char HasGuessedSense[] = "HasGuessedSense";
+
+void ForgetGuess(const QORICst_var& constraint) { QORIProperty_var(constraint)->delete_property(HasGuessedSense); }
+
+static void Guess(const QORICst_var& constraint, const QORUnicodeString& sense) {
+  constraint->SetCstAttrValue(QORCstAttr_Orientation, sense, 1);
+  QORIProperty_var(constraint)->define_property(HasGuessedSense, CORBAAny(short(1)));
+}
+
+static void NoteGuess(const QORICst_var& constraint) {
+  const QORUnicodeString sense = constraint->GetCstAttrValue(QORCstAttr_Orientation);
+  if (sense == QORCstVal_Orient_Same || sense == QORCstVal_Orient_Opposite) Guess(constraint, sense);
+}
+
+// Guessed senses of the component that is being put somewhere: of the two that the constraint joins, the one that
+// others held later.
+static std::vector<QORICst_var> ListGuessesAround(const QORICst_var& made, products::Feature& reference) {
+  const std::vector<products::Feature*> elements = AsmTie(made).elements;
+  const std::vector<AsmTie> ties = neighbours::ListInForce(reference);
+  const products::Feature *one = elements.front()->father, *other = elements.back()->father;
+  auto first = std::ranges::find_if(ties, [&](const AsmTie& tie) { return tie.Holds(one) != tie.Holds(other); });
+  const products::Feature* newcomer = first != ties.end() && first->Holds(one) ? other : one;
+  std::vector<QORICst_var> guesses;
+  for (const AsmTie& tie : ties)
+    if (tie.Holds(newcomer) && QORIProperty_var(tie.constraint)->is_property_defined(HasGuessedSense))
+      guesses.push_back(tie.constraint);
+  return guesses;
+}
+
+static std::vector<QORMathTransformation> ListTurns(products::Feature& reference) {
+  std::vector<QORMathTransformation> turns;
+  for (products::Feature* component : products::ComponentsOf(reference))
+    turns.emplace_back(products::OwnPlace(*component).GetMatrix(), QORMathVector());
+  return turns;
+}
+
+// Solves with these senses open, and keeps what comes of it. One component turns over, but no others with it.
+static void UpdateWithout(const std::vector<QORICst_var>& guesses, const QORISpecObject_var& assembly) {
+  products::Feature& reference = *products::RecordOf(assembly);
+  const std::vector<QORMathTransformation> before = ListTurns(reference);
+  for (const QORICst_var& guess : guesses) Guess(guess, QORCstVal_Orient_Undefined);
+  assembly->Update(nullptr);
+  const std::vector<QORMathTransformation> after = ListTurns(reference);
+  int turned = 0;
+  for (std::size_t i = 0; i < after.size(); ++i) turned += !products::IsSamePlace(before[i], after[i]);
+  if (turned > 1) qor::Raise(new QORInputError);
+  for (const QORICst_var& guess : guesses) {
+    bool same = NormalOf(guess->GetElement1()) * NormalOf(guess->GetElement2()) > 0;
+    Guess(guess, same ? QORCstVal_Orient_Same : QORCstVal_Orient_Opposite);
+  }
+  assembly->Update(nullptr);
+}
+
+void UpdateWithNew(const QORISpecObject_var& assembly, const QORListValQORBaseUnknown_var& made) {
+  const auto succeeds = [](const std::function<void()>& way) {
+    QORError* refusal = qor::AllOrNothing(way);
+    Flush(refusal);
+    return !refusal;
+  };
+  for (const QORICst_var constraint : made) NoteGuess(constraint);
+  if (succeeds([&] { assembly->Update(nullptr); })) return;
+  std::vector<QORICst_var> guesses;
+  if (made.Size()) guesses = ListGuessesAround(made[1], *products::RecordOf(assembly));
+  if (!guesses.empty() && succeeds([&] { UpdateWithout(guesses, assembly); })) return;
+  assembly->Update(nullptr);  // fails once more, and leaves on each constraint what is wrong
 }
 
 // --- Ways through the tree ---

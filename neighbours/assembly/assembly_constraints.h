@@ -33,6 +33,12 @@ QORListPtrQORMfPossibleCst TestConstraintsType(const QORIContainer_var& containe
 QORICst_var CreateConstraint(AsmCstType type, const QORIUsrCstFactory_var& factory,
                              const QORListValQORBaseUnknown_var& connectors);
 
+// Updates the assembly after the constraints were made. How their planes look at each other was only guessed from how
+// these stood: when nothing else can be solved, the component that people are putting somewhere turns over. Later
+// updates turn nothing over.
+void UpdateWithNew(const QORISpecObject_var& assembly, const QORListValQORBaseUnknown_var& made);
+void ForgetGuess(const QORICst_var& constraint);  // as somebody sets it
+
 // What constraints move when they move the product: the component behind it.
 QORIBloc_var QORAsmGetBlocOfProd(const QORIProduct_var& product);
 

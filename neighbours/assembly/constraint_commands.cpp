@@ -86,14 +86,15 @@ class QORCoincidenceCommand : public QORCommand {
       qor::RequestSelection("Coincidence", "Select two elements of two components", QORIUIComponent::ClassName(), 2);
       return;
     }
-    ConstrainSelected([&] { Tie(active); });
+    QORICst_var made;
+    ConstrainSelected([&] { made = Tie(active); });
     // The constraint is there and the command over, also when it cannot hold.
-    qor::Guarded([&] { QORISpecObject_var(active->ReferenceOf())->Update(nullptr); });
+    qor::Guarded([&] { UpdateWithNew(active->ReferenceOf(), {made}); });
   }
 
  private:
   // Whether the elements fit is told by their connectors, which go with a refusal.
-  static void Tie(const QORIProduct_var& active) {
+  static QORICst_var Tie(const QORIProduct_var& active) {
     std::vector<PickedInProduct> picked = ListPicked();
     if (picked.size() != 2 || picked[0].component == picked[1].component)
       RefuseInput("select two elements of two components");
@@ -102,8 +103,11 @@ class QORCoincidenceCommand : public QORCommand {
     QORIContainer_var container = GetAsmStartupFactory(active);
     QORListPtrQORMfPossibleCst possible = TestConstraintsType(container, first, second, {AsmOCoincid, AsmCoincidence});
     std::unique_ptr<QORMfPossibleCst> only(possible.Size() ? possible[1] : nullptr);
-    if (!only || !QORICstFactory_var(container)->CreatePossibleConstraint(only.get(), QORCstVal_Mode_Constrained))
-      RefuseInput("these elements cannot lie in each other");
+    const QORICst_var made =
+        only ? QORICstFactory_var(container)->CreatePossibleConstraint(only.get(), QORCstVal_Mode_Constrained)
+             : nullptr;
+    if (!made) RefuseInput("these elements cannot lie in each other");
+    return made;
   }
 
   // Who picks a round face or edge to put it somewhere means its axis, of a ball the centre.

@@ -248,7 +248,7 @@ int CreateCstForJoint(QORSiKiJointType, const QORListValQORBaseUnknown_var& conn
         QORICstFactory_var(container)->CreatePossibleConstraint(possible[0].get(), QORCstVal_Mode_Constrained));
   }
   if (!update) return 0;
-  QORISpecObject_var(active->ReferenceOf())->Update(nullptr);
+  UpdateWithNew(active->ReferenceOf(), constraints);
   for (const QORICst_var constraint : constraints)
     if (constraint->ReadStatus() != CstStatus_True) return 1;
   return 0;
