@@ -4,6 +4,7 @@
 #include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
+#include "commands/history/update_soon.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "features/QORIDocEvents.h"
@@ -89,14 +90,6 @@ static QORIParmPublisher_var PublisherAtWork() {
 }
 
 // ---- dialogs
-
-// What a change calls for is built with it, as one step, unless people want to start updates themselves.
-static void UpdateSoon() {
-  Turn::Get().Soon([] {
-    static QORString automatic = "AutoUpdate";
-    if (CommandFactory update = FindCommandFactory("QORPrtUpdateCom")) update(&automatic);
-  });
-}
 
 class ParameterCommand : public DialogCommand {
  public:

@@ -41,6 +41,16 @@ bool QORCommandStack::HasStateCommands() const {
   });
 }
 
+QORHistory::Transactions QORCommandStack::GetUnfinished() const {
+  QORHistory::Transactions changes;
+  for (const auto& command : qor::StateEngine::Running()) {
+    if (!command || command->GetEngine().GetHome() != this) continue;
+    const QORHistory::Transactions own = command->GetEngine().GetChanges();
+    changes.insert(changes.end(), own.begin(), own.end());
+  }
+  return changes;
+}
+
 QORCommandStack::Entry* QORCommandStack::Find(const QORCommand* command) {
   auto found = std::find_if(commands.begin(), commands.end(), [&](Entry& e) { return e.command.Get() == command; });
   return found == commands.end() ? nullptr : &*found;

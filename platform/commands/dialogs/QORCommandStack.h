@@ -19,11 +19,12 @@ class QORCommandStack {
 
   QORHistory& GetHistory() { return history; }
 
-  QORCommand* GetRunning() const;              // takes what the user does; the default command when no other runs
-  QORCommandHeader* GetRunningHeader() const;  // that started the running one; null when none did
-  qor::StateEngine* GetRunningEngine() const;  // of the innermost state command, null when none runs
-  bool HasStateCommands() const;               // running or suspended
-  bool IsStateCommandAtWork() const;           // running, and not suspended
+  QORCommand* GetRunning() const;                  // takes what the user does; the default command when no other runs
+  QORCommandHeader* GetRunningHeader() const;      // that started the running one; null when none did
+  qor::StateEngine* GetRunningEngine() const;      // of the innermost state command, null when none runs
+  bool HasStateCommands() const;                   // running or suspended
+  bool IsStateCommandAtWork() const;               // running, and not suspended
+  QORHistory::Transactions GetUnfinished() const;  // what state commands have changed that have not ended
 
   // Starts a command as its mode says. The changes are those its construction made.
   void Start(QORCommand*, const QORHistory::Transactions& built);

@@ -12,7 +12,9 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/delivery.h"
 #include "commands/history/turn.h"
+#include "commands/history/update_soon.h"
 #include "features/QORISpecObject.h"
+#include "features/journal/Journal.h"
 
 namespace qor {
 static std::vector<Weak<QORStateCommand>> running;
@@ -65,6 +67,7 @@ void StateEngine::Start(QORStateCommand* runBy) {
   if (started) return;
   parent = runBy;
   home = &CurrentCommands();
+  if (runBy) runBy->GetEngine().Add(home->GetHistory().Take());
   started = true;
   suspended = false;
   undoAtEnd = false;
@@ -112,6 +115,19 @@ void StateEngine::Resume() {
   Advance();
 }
 
+// What others have made since stays. It is built anew without what they found, as part of the last of their steps.
+static void GiveUp(const QORHistory::Transactions& changes, QORHistory& history) {
+  if (changes.empty()) return;
+  history.TakeBack(changes);
+  if (&history != &CurrentCommands().GetHistory()) return;  // another window took over
+  for (int number = features::Journal::Get().Newest(); number > changes.front(); --number) {
+    const QORHistory::Transactions step = QORHistory::FindStep(number);
+    if (step.empty()) continue;
+    history.Join(step.back());
+    return UpdateSoon();
+  }
+}
+
 void StateEngine::End() {
   if (!started) return;
   int type = ending.value_or(QORCommandCancelled);
@@ -127,18 +143,23 @@ void StateEngine::End() {
   std::erase_if(running, [&](const auto& one) { return !one || one.Get() == &command; });
 
   QORHistory& history = home->GetHistory();
-  auto changes = std::exchange(beginning, {});
-  for (const auto& step : done) changes.insert(changes.end(), step.changes.begin(), step.changes.end());
+  Add(history.Take());
+  for (const Step& step : done)
+    if (step.isForeign) history.Finish(step.changes);
+  std::erase_if(done, [](const Step& step) { return step.isForeign; });
+  const QORHistory::Transactions changes = GetChanges();
   for (const auto& step : undone) QORHistory::Forget(step.changes);
+  beginning.clear();
+  unfinished.clear();
   done.clear();
   undone.clear();
   actions.clear();
-  auto rest = history.Take();
-  changes.insert(changes.end(), rest.begin(), rest.end());
   if (undoAtEnd)
-    history.TakeBack(changes);
-  else
+    GiveUp(changes, history);
+  else if (parent)
     history.GiveBack(changes);
+  else
+    history.Finish(changes);
 
   for (const auto& agent : AllAgents()) agent->HideFromHSO();
   PresentPanels({});
@@ -148,6 +169,13 @@ void StateEngine::End() {
     parent->GetEngine().AgentEnded(&command, type);
   else
     home->Ended(&command);
+}
+
+QORHistory::Transactions StateEngine::GetChanges() const {
+  QORHistory::Transactions changes = beginning;
+  for (const Step& step : done) changes.insert(changes.end(), step.changes.begin(), step.changes.end());
+  changes.insert(changes.end(), unfinished.begin(), unfinished.end());
+  return changes;
 }
 
 // Commands that run as agents of the present state end with it.
@@ -439,19 +467,24 @@ void StateEngine::GoTo(const Moment& moment) {
 }
 
 // Mouse moves count for nothing, nor does a way back to the same state that changed no model.
-bool StateEngine::HasChanged() { return current != base.state || home->GetHistory().HasChanges(); }
+bool StateEngine::HasChanged() {
+  return current != base.state || !unfinished.empty() || home->GetHistory().HasChanges();
+}
+
+QORHistory::Transactions StateEngine::TakeUnfinished() {
+  Add(home->GetHistory().Take());
+  return std::exchange(unfinished, {});
+}
 
 // What people drag besides, such as the compass, leads the command nowhere: it can be taken back by itself.
-void StateEngine::CompleteGesture(int first) {
+void StateEngine::CompleteGesture() {
+  bool isForeign = !std::exchange(heardGesture, false);
   bool isBeside = !std::exchange(tookGesture, false) && waited && IsRunning() && !IsBusy() && !IsOver();
-  auto changes = isBeside ? home->GetHistory().Take() : QORHistory::Transactions();
-  if (changes.empty()) return CompleteStep();
-  if (changes.front() < first) {
-    home->GetHistory().GiveBack(changes);
-    return CompleteStep();
-  }
-  AddStep({Present(), Present(), {}, changes});
+  if (!isBeside || !unfinished.empty() || !home->GetHistory().HasChanges()) return CompleteStep();
+  AddStep({Present(), Present(), {}, home->GetHistory().Take(), isForeign});
 }
+
+void StateEngine::HearGesture() { heardGesture |= Turn::Get().IsGesture(); }
 
 void StateEngine::AddStep(Step step) {
   for (const auto& one : undone) QORHistory::Forget(one.changes);
@@ -466,10 +499,10 @@ void StateEngine::AddStep(Step step) {
 void StateEngine::Remember() {
   auto canUndo = [](const QORDialogAction& action) { return action.CanUndo(); };
   if (!std::exchange(waited, true)) {
-    beginning = home->GetHistory().Take();
+    beginning = TakeUnfinished();
   } else if (HasChanged()) {
     if (std::none_of(actions.begin(), actions.end(), canUndo)) return;
-    return AddStep({base, Present(), actions, home->GetHistory().Take()});
+    return AddStep({base, Present(), actions, TakeUnfinished()});
   }
   base = Present();
   actions.clear();

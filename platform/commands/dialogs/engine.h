@@ -43,6 +43,13 @@ class StateEngine {
   }
 
   void End();  // Cancel, then the undo that was asked for
+
+  QORHistory::Transactions GetChanges() const;  // all that it made since its start, in earlier turns
+
+  void Add(const QORHistory::Transactions& changes) {  // it made these, too
+    unfinished.insert(unfinished.end(), changes.begin(), changes.end());
+  }
+
   void ShowPrompt() const;
 
   // Whether commands wait for picks, but none for an object of this kind.
@@ -61,7 +68,8 @@ class StateEngine {
 
   // Steps inside the command. One that began while the user held a button is complete when he lets go.
   void CompleteStep();
-  void CompleteGesture(int first);  // since that transaction
+  void CompleteGesture();
+  void HearGesture();  // a callback of the command was told of what people drag
   bool CanUndo();
   bool CanRedo();
   void Undo();
@@ -110,6 +118,7 @@ class StateEngine {
     Moment before, after;
     std::vector<QORDialogAction> actions;
     QORHistory::Transactions changes;
+    bool isForeign = false;  // people dragged something that the command has no part in
   };
 
   bool IsOver() const;
@@ -133,6 +142,7 @@ class StateEngine {
   Moment Present() const;
   void GoTo(const Moment&);
   bool HasChanged();
+  QORHistory::Transactions TakeUnfinished();
   void Remember();
   void AddStep(Step);
   Agents AllAgents() const;
@@ -152,10 +162,12 @@ class StateEngine {
   std::vector<QORPathElement_var> aside;      // the rest, until the user thinks better of it
   std::vector<const QORDialogAgent*> fedAgain;
 
-  QORCommandStack* home = nullptr;     // where it runs
-  QORHistory::Transactions beginning;  // changes made before the command first waited: no step takes them back
+  QORCommandStack* home = nullptr;      // where it runs
+  QORHistory::Transactions beginning;   // changes made before the command first waited: no step takes them back
+  QORHistory::Transactions unfinished;  // and those made since the last step
   bool waited = false, restarted = false;
   bool tookGesture = false;  // what people drag is meant for it
+  bool heardGesture = false;
   std::vector<Step> done, undone;
   Moment base;                              // where the step under way began
   std::vector<QORDialogAction> actions;     // passed since

@@ -97,6 +97,7 @@ bool Delivery::RunCallbacks(QORCommand* at, const PassageHold& passage) {
     Guarded([&] { one->call(passage->sender, passage->notification, one->data); });
     any = true;
   }
+  if (auto* state = any ? dynamic_cast<QORStateCommand*>(command.Get()) : nullptr) state->GetEngine().HearGesture();
   return any;
 }
 

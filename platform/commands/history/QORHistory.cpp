@@ -65,7 +65,6 @@ void QORHistory::Leave(const features::Document& document) {
       empty.push_back(step.changes);
       return true;
     });
-  for (QORHistory* history : Steps().histories) history->underWay.erase(&document);
   for (const Transactions& changes : empty) Forget(changes);
 }
 
@@ -117,12 +116,11 @@ void QORHistory::Gather() {
       added.push_back(number);
   seen = next - 1;
   current.insert(current.end(), added.begin(), added.end());
-  underWay.merge(journal.DocumentsOf(added));
 }
 
 bool QORHistory::HasChanges() {
   Gather();
-  return !current.empty();
+  return !current.empty() || !finished.empty();
 }
 
 QORHistory::Transactions QORHistory::Take() {
@@ -157,39 +155,53 @@ void QORHistory::EndRedo(const Documents& changed, const QORHistory* maker) {
 
 QORHistory* QORHistory::FindOtherAtWork(const Documents& documents) const {
   auto isMeant = [&](const QORHistory* other) {
-    return other != this && other->commands.HasStateCommands() && Meet(other->underWay, documents);
+    return other != this && Meet(Journal::Get().DocumentsOf(other->commands.GetUnfinished()), documents);
   };
   auto found = std::ranges::find_if(Steps().histories, isMeant);
   return found == Steps().histories.end() ? nullptr : *found;
 }
 
-// A command that has changed something in an earlier turn keeps all that comes on top of it. What this turn changed is
-// not gathered yet.
-void QORHistory::StandBeside() { beside = current.empty() && underWay.empty(); }
+void QORHistory::Finish(const Transactions& changes) {
+  finished.insert(finished.end(), changes.begin(), changes.end());
+}
+
+void QORHistory::StandBeside() { turnBeside = qor::Turn::Get().Number(); }
 
 void QORHistory::Close() {
   Gather();
-  bool isBeside = std::exchange(beside, false);
-  if (commands.HasStateCommands() && !isBeside) return;
-  underWay.clear();
+  bool isBeside = turnBeside == qor::Turn::Get().Number() || !finished.empty();
+  auto* engine = commands.GetRunningEngine();
+  if (engine && engine->GetHome() && !isBeside) {
+    joined = 0;
+    return engine->Add(std::exchange(current, {}));
+  }
+  GiveBack(std::exchange(finished, {}));
   auto& done = Steps().done;
-  // Also with what other windows did to the same documents while a command was open here: neither can be turned without
-  // the other.
+  // Also with what was done to the same documents in between, by others and in other windows: neither can be turned
+  // without the other. What was done after all that stays a step of its own, and the newer one.
   Documents documents = Journal::Get().DocumentsOf(current);
+  auto newer = done.end() - done.begin();
   for (auto step = done.end(); step != done.begin();) {
     --step;
-    bool isJoined = joined && step->maker == this && step->changes.back() >= joined;
-    bool isBetween = !current.empty() && step->changes.back() > current.front() && Meet(step->documents, documents);
-    if (!isJoined && !isBetween) continue;
+    const int last = step->changes.back();
+    // What is built anew here may be the last thing that another window has made.
+    bool isJoined = joined && (step->maker == this ? last >= joined : last == joined);
+    bool isSince = !current.empty() && last > current.front() && Meet(step->documents, documents);
+    if (!isJoined && !isSince) continue;
+    if (!isJoined && step->changes.front() > current.back()) {
+      newer = step - done.begin();
+      continue;
+    }
     GiveBack(step->changes);
     documents.merge(step->documents);
     step = done.erase(step);
+    --newer;
   }
   joined = 0;
   if (current.empty()) return;
   if (documents.empty()) return AddToLast(std::exchange(current, {}));
   EndRedo(documents, this);
-  done.push_back({std::exchange(current, {}), documents, this, GetPlace()});
+  done.insert(done.begin() + newer, {std::exchange(current, {}), documents, this, GetPlace()});
   SaveWithWindow(documents);
 }
 
@@ -243,6 +255,7 @@ void QORHistory::Join(int first) { joined = joined ? std::min(joined, first) : f
 void QORHistory::CloseVisit(const QORBaseUnknown_var& place, const std::function<void()>& leave) {
   if (commands.HasStateCommands()) return;
   Gather();
+  GiveBack(std::exchange(finished, {}));
   const void* left = place->GetImpl();
   JoinUndone(left, leave);
   const Documents documents = Journal::Get().DocumentsOf(current);

@@ -50,8 +50,9 @@ class QORHistory {
   bool HasChanges();                   // since the last Take
   Transactions Take();                 // they become somebody else's step
   void GiveBack(const Transactions&);  // they belong to what is under way
-  void Close();                        // what is under way becomes a step, unless a state command keeps it
-  void StandBeside();                  // what this turn changes is no work of a state command that only waits yet
+  void Finish(const Transactions&);    // of a command that is over: they stay when one that still waits is given up
+  void Close();                        // what is under way becomes a step, or work of the state command that runs
+  void StandBeside();                  // what this turn changes is no work of that one
   void Join(int first);                // with everything since that transaction
   // What follows from leaving a place is one step with all that was done there, in whatever window. What was undone
   // there is one as well: who does it again from elsewhere leaves the place once more.
@@ -92,8 +93,8 @@ class QORHistory {
 
   QORCommandStack& commands;
   QORFrmEditor* const editor;
-  Transactions current, spared;
-  Documents underWay;  // changed by state commands that have not ended
+  Transactions current, finished, spared;  // none is left when a turn is over
   int joined = 0;
-  bool locked = false, beside = false;
+  int turnBeside = -1;  // the last one that stands beside
+  bool locked = false;
 };

@@ -13,7 +13,6 @@
 #include "commands/headers/frame_headers.h"
 #include "commands/history/QORCleaner.h"
 #include "features/documents/links.h"
-#include "features/journal/Journal.h"
 #include "system/at_load.h"
 #include "system/errors.h"
 #include "system/traces.h"
@@ -91,32 +90,25 @@ void Turn::Input(const std::function<void()>& work) {
   Depth input(inputs);
   Follow([&] {
     if (depth == 1) QORHistory::Open();
-    if (gesture && !gestureStart) gestureStart = features::Journal::Get().Current();
     work();
   });
 }
 
-void Turn::BeginGesture() {
-  gesture = true;
-  gestureStart = 0;
-}
+void Turn::BeginGesture() { gesture = true; }
 
 void Turn::UndoGesture() {
-  if (gesture && gestureStart)
-    Input([this] {
+  if (gesture)
+    Input([] {
       QORHistory& history = CurrentCommands().GetHistory();
-      QORHistory::Transactions changes = history.Take();
-      auto first = std::ranges::lower_bound(changes, gestureStart);
-      history.GiveBack({changes.begin(), first});
-      history.TakeBack({first, changes.end()});
+      history.TakeBack(history.Take());
     });
   EndGesture();
 }
 
 void Turn::EndGesture() {
   if (!std::exchange(gesture, false)) return;
-  Follow([this] {
-    if (StateEngine* engine = CurrentCommands().GetRunningEngine()) engine->CompleteGesture(gestureStart);
+  Follow([] {
+    if (StateEngine* engine = CurrentCommands().GetRunningEngine()) engine->CompleteGesture();
   });
 }
 
@@ -248,6 +240,8 @@ bool Turn::RestartOrResume() {
 
 QORCommand* Turn::Build(const std::function<QORCommand*()>& make) {
   QORHistory& history = CurrentCommands().GetHistory();
+  auto isBusy = [](const auto& command) { return command && command->GetEngine().IsBusy(); };
+  if (std::ranges::none_of(StateEngine::Running(), isBusy)) history.StandBeside();  // else that one needs it
   auto before = history.Take();
   size_t waiting = due.size();
   QORCommand* made = nullptr;

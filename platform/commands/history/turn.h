@@ -110,6 +110,5 @@ class Turn {
   std::vector<std::function<void()>> last;
   int depth = 0, inputs = 0, number = 0;
   bool gesture = false;
-  int gestureStart = 0;  // its first transaction; 0 until it does something
 };
 }  // namespace qor

@@ -309,6 +309,7 @@ static void PlayCalls(const std::function<std::string()>& play) {
   std::string wrong;
   QORRecord::GetMain()->SetReplay(1);
   Input([&] {
+    CurrentCommands().GetHistory().StandBeside();
     QORError* error = Guard([&] { wrong = play(); });
     if (error) wrong = error->GetNLSMessage().ToUtf8();
     Flush(error);

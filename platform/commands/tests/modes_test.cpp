@@ -68,6 +68,15 @@ struct Shared : Waiting {
 QOR_COMMAND(Exclusive)
 QOR_COMMAND(Shared)
 
+// Does its work at once, beside whatever runs.
+struct Maker : QORCommand {
+  Maker() : QORCommand(nullptr, "Make") {
+    Desk::Make("DeskPoint", "Made");
+    RequestDelayedDestruction();
+  }
+};
+QOR_COMMAND(Maker)
+
 struct Modes : Desk {
   Modes() {
     Declare("Ex", "Exclusive");
@@ -106,6 +115,22 @@ TEST_F(Modes, NewcomersKeepWhatTheyWereBuiltOn) {
   EXPECT_EQ(Children(), "P Lost");
   Play("redo");
   EXPECT_EQ(Children(), "P Lost Early Ex");
+}
+
+// Whoever is given up takes back what he did himself, however much others have finished on top of that.
+TEST_F(Modes, WhatOthersFinishedStays) {
+  Declare("Make", "Maker");
+  Exclusive::makesInConstructor = true;
+  Play("start Ex");
+  Exclusive::makesInConstructor = false;
+  Play("start Sh\nclick P\nstart Make\nstart Sh\nescape\nexpect command Ex");
+  EXPECT_EQ(Children(), "P Early Sh Made");
+  Play("escape\nexpect command SelectHeader");
+  EXPECT_EQ(Children(), "P Sh Made");
+  Play("undo");  // each is a step of its own
+  EXPECT_EQ(Children(), "P Sh");
+  Play("undo\nredo\nredo");
+  EXPECT_EQ(Children(), "P Sh Made");
 }
 
 TEST_F(Modes, RepeatsUntilStopped) {
