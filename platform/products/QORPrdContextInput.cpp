@@ -56,7 +56,7 @@ static constexpr char SourceWasGone[] = "SourceWasGone";
 
 int QORPrdContextInput::Build() {
   QORIConnector_var connector;
-  if (!HasSource() && GetConnector(connector) == S_OK) products::FindSuccessor(*features::FeatureOf(connector));
+  if (GetConnector(connector) == S_OK) products::FindSuccessor(*features::FeatureOf(connector));
   const bool hasSource = HasSource();
   if (hasSource) products::SetOwnPlace(Record(), PlaceOfSource());
   Record().SetProperty(SourceWasGone, hasSource ? std::optional<CORBAAny>() : CORBAAny(short(1)));

@@ -112,6 +112,8 @@ void SucceedDeleted(Feature& component);
 // cut is mostly pasted first, and takes along what was drawn on it. A part that is gone itself may lie as it did in the
 // assembly where it was drawn, or in these products.
 void FindSuccessor(Feature& connector, const std::vector<Feature*>& products = {});
+// Before the component moves: it may lie in the place of one that was deleted on another day.
+void NoteMissed(Feature& component);
 // Of all that was deleted since, before anything else moves, comes or goes. What was cut is pasted first, maybe into an
 // assembly that had nothing to do with it.
 void FindSuccessors(const std::vector<Feature*>& pasted = {});

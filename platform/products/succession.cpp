@@ -451,14 +451,28 @@ void SucceedDeleted(Feature& component) {
   }
 }
 
-void FindSuccessor(Feature& connector, const std::vector<Feature*>& products) {
-  if (ReadPath(connector)) return;
+static void FillGapIn(Feature& connector) {
   for (int i = 1, count = features::Size(connector, Attribute().path); i < count; ++i) {
     Feature* above = features::ReadExternal(connector, Attribute().path, i);
     for (Feature* component : above ? ComponentsOf(ReferenceOf(*above)) : std::vector<Feature*>())
       if (const std::optional<Step> gap = FindGap(connector, *component)) return FillGap(*gap, *component);
   }
-  for (const auto& context : ListContextsOf(connector)) DrawElsewhere(*context, products);
+}
+
+// And no other part is in its place.
+static bool HasLostPart(Feature& context) { return !ReadPath(context) && features::Size(context, Attribute().place); }
+
+void FindSuccessor(Feature& connector, const std::vector<Feature*>& products) {
+  if (!ReadPath(connector)) FillGapIn(connector);
+  for (const auto& context : ListContextsOf(connector))
+    if (!ReadPath(connector) || HasLostPart(*context)) DrawElsewhere(*context, products);
+}
+
+void NoteMissed(Feature& component) {
+  std::vector<Feature*> ways = ListWaysIn(component);
+  std::ranges::copy(ListKeptConnectors(component), std::back_inserter(ways));
+  for (Feature* way : ways)
+    if (way->IsAKindOf("CONNECTOR") && !ReadPath(*way)) WaysToDeleted().push_back({way, {}});
 }
 
 void FindSuccessors(const std::vector<Feature*>& pasted) {
@@ -469,7 +483,7 @@ void FindSuccessors(const std::vector<Feature*>& pasted) {
     if (lost.assembly && !lost.assembly->IsNull()) around.push_back(&*lost.assembly);
     if (way.IsAKindOf("CONNECTOR"))
       FindSuccessor(way, around);
-    else if (!ReadPath(way) && features::Size(way, Attribute().place))  // no other part is in its place
+    else if (HasLostPart(way))
       DrawElsewhere(way, around);
     if (ReadPath(way)) WaysToDeleted().push_back(lost);  // for those who undo that
   }
