@@ -1,11 +1,13 @@
 #include "neighbours/making.h"
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalVisu.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/QORIDescendants.h"
@@ -95,8 +97,13 @@ QORISpecObject_var MakeDressUp(const QORISpecObject_var& part, const char* start
   return shape;
 }
 
+static void RequireOutside(const QORISpecObject_var& body, const QORISpecObject_var& place) {
+  if (qor::IsWithin(place, body)) Refuse("A body cannot take itself in.");
+}
+
 QORISpecObject_var MakeCombination(const QORISpecObject_var& body, const char* operation) {
   Need(body, "body");
+  RequireOutside(body, QORIPrtPart_var(qor::PartOf(body))->GetCurrentFeature());
   QORISpecObject_var shape = Make("BooleanOperation", body->GetFeatContainer());
   shape->GetAttribute("Operation")->SetString(operation);
   PutLast(shape);
@@ -105,6 +112,9 @@ QORISpecObject_var MakeCombination(const QORISpecObject_var& body, const char* o
 }
 
 void TakeIn(const QORISpecObject_var& operation, const QORISpecObject_var& body) {
+  RequireOutside(body, operation);
+  QORIMechanicalVisu_var freed = QORIPrtBooleanOperation_var(operation)->GetSecondOperand();
+  if (freed) freed->SetVisuOnOff(1);
   operation->GetAttribute("SecondOperand")->Refer(body->GetAttribute("ResultOUT"));
   QORIMechanicalVisu_var(body)->SetVisuOnOff(0);  // it shows below the operation now, no longer in the part
 }

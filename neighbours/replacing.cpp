@@ -107,10 +107,8 @@ class QORNbrReplaceOperand : public QORNbrReplace {
     return body && !body->GetBooleanOperation() && !qor::IsWithin(GetImpl(), body);
   }
 
-  // The old one is a body of the part again.
-  void Take(const QORBaseUnknown_var& element, const QORISpecObject_var& old) override {
+  void Take(const QORBaseUnknown_var& element, const QORISpecObject_var&) override {
     neighbours::TakeIn(GetImpl(), element);
-    if (QORIMechanicalVisu_var freed = old) freed->SetVisuOnOff(1);
     for (const QORISpecObject_var& holder : {QORISpecObject_var(GetImpl()), QORISpecObject_var(element)->GetFather()})
       if (QORIRedrawEvent_var trees = holder) trees->Redraw();
     neighbours::TellIfIdle(GetImpl());
