@@ -1,9 +1,12 @@
 #include "CellImport/facets/FacetedFile.h"
 
 #include <cmath>
+#include <filesystem>
 
 #include "CellImport/facets/readers.h"
+#include "commands/history/turn.h"
 #include "features/QORISpecObject.h"
+#include "system/catalogs.h"
 
 FacetedFile::FacetedFile(const char* path, int flags, double unit)
     : stream(std::fopen(path, "rb")), bag(qor::Take(new QOR3DBagRep)) {
@@ -87,4 +90,11 @@ bool ReadLoop(FacetedFile& file, FacetedFile::Numbers (&corners)[3], int number)
       return Complain(" --- ERROR : Cannot read Vertex %d coordinates. (%d)\n", i, number);
   if (!input.ReadTokenUpCase("ENDLOOP")) return Complain(" --- ERROR : Cannot read endloop keyword. (%d)\n", number);
   return true;
+}
+
+void TellNotWhole(const char* path, const char* reason, int count) {
+  qor::Turn::Get().AtEnd([name = std::filesystem::path(path).filename().string(), reason, count] {
+    QORUnicodeString texts[] = {name, std::to_string(count)};
+    qor::TellUser(QORMsgCatalog::BuildMessage("FacetFiles", reason, texts, 2));
+  });
 }

@@ -58,6 +58,10 @@ bool Complain(const char* format, Values... values) {
   return false;
 }
 
+// A text of "FacetFiles" about a file that is shown all the same. People read it once all is over: what has no other
+// faces is told to be empty meanwhile.
+void TellNotWhole(const char* path, const char* reason, int count = 0);
+
 // The corners between "OUTER LOOP" and "ENDLOOP" of the facet with that number.
 bool ReadLoop(FacetedFile& file, FacetedFile::Numbers (&corners)[3], int number);
 

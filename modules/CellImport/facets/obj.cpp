@@ -1,12 +1,9 @@
 // OBJ as text: points and the polygons between them. Normals, textures and materials are passed over.
 #include <cstdlib>
 #include <cstring>
-#include <filesystem>
 
 #include "CellImport/facets/FacetedFile.h"
 #include "CellImport/facets/readers.h"
-#include "commands/history/turn.h"
-#include "system/catalogs.h"
 
 // Corners are numbers from 1, each up to a slash. False for a face with another one, also with a relative one below 0:
 // it is left out.
@@ -39,13 +36,9 @@ static bool IsObj(QORNavFileInput& input) {
   return false;
 }
 
-// Once all is over: a file that has no other faces is told to be empty meanwhile.
 static void TellLeftOut(const char* path, int count) {
   Complain(" --- WARNING : %d faces left out: their corner numbers are relative or unknown\n", count);
-  qor::Turn::Get().AtEnd([name = std::filesystem::path(path).filename().string(), count] {
-    QORUnicodeString texts[] = {name, std::to_string(count)};
-    qor::TellUser(QORMsgCatalog::BuildMessage("FacetFiles", "FacesLeftOut", texts, 2));
-  });
+  TellNotWhole(path, "FacesLeftOut", count);
 }
 
 static bool ReadObj(FacetedFile& file, const char* path) {

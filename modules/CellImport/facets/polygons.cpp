@@ -34,7 +34,7 @@ int QORNavMapping::AddPolygon(RGBAColor color, int count, const int* corners, co
 }
 
 // Along its shorter diagonal, but for one that leaves it: a corner that points inwards lies on the inner one. So does
-// one on a straight edge, else a triangle without area would tell the normal.
+// one on a straight edge. Two corners may lie in one place, so the normal is that of all turns.
 int QORNavMapping::AddQuadrilateral(RGBAColor color, const int* corners, const int* cornerNormals, int value) {
   auto at = [&](int i) { return points[std::size_t(corners[i & 3])].position; };
   QORMathVectorf turns[4], sum(0, 0, 0);
@@ -51,7 +51,7 @@ int QORNavMapping::AddQuadrilateral(RGBAColor color, const int* corners, const i
     parts[i] = corners[split[fromSecond][i]];
     partNormals[i] = cornerNormals ? cornerNormals[split[fromSecond][i]] : -1;
   }
-  AddFacet(color, value, 2, parts, partNormals, NormalOf(parts[0], parts[1], parts[2]));
+  AddFacet(color, value, 2, parts, partNormals, QORMathDirectionf(sum));
   return 2;
 }
 
