@@ -171,6 +171,14 @@ TEST_F(CylinderMapping, HolesAreCarriedOver) {
   ExpectSize(flat, 614.0349);
   EXPECT_EQ(flat->cells(2).Size(), 7);
   EXPECT_EQ(Planes(flat), 6);
+
+  // A bolt hole in sheet: the kernel's rim of it is a spline of many pieces.
+  const double slant = std::sqrt(0.5);
+  QORMathAxis outwards({40 * slant, 40 * slant, 15}, QORMathVector(-slant, slant, 0), QORMathVector(0, 0, 1),
+                       QORMathVector(slant, slant, 0));
+  bored = qor::CombineBodies(factory, qor::Combination::Remove, Wall(50, 53, 30),
+                             qor::CreateCylinder(factory, outwards, 4, 20));
+  ExpectSize(Map(bored, QORMapOperCyl::Unfold, pi / 2, 51.5 * pi / 2), 7129.6877);
 }
 
 // Start and end lie in one plane, and so do their images apart from each other.

@@ -13,7 +13,7 @@
 // many points it lies some fifty times nearer.
 namespace qor::kernel {
 namespace {
-constexpr int Degree = 5, MostPoints = 384, MostRows = 96;
+constexpr int Degree = 5, MostPoints = 768, MostRows = 96;
 constexpr double ParameterGap = 1e-9;  // an angle of it is a length further out
 
 // Evenly spread parameters, and the knots that suit them.
