@@ -218,6 +218,13 @@ Measures<N> EndsApart(const Three<N>& e, int) {
   return {(isAlong ? Dot(a, b) : Aside(a, b)) / (ValueOf(lengthA) > ValueOf(lengthB) ? lengthA : lengthB)};
 }
 
+// How far the ends of the line lie apart along one coordinate.
+template <class N, bool isUp>
+Measures<N> EndsDiffer(const Three<N>& e, int) {
+  const Vector<N> along = e[0].At(1) - e[0].At(0);
+  return {isUp ? along.y : along.x};
+}
+
 template <class N>
 Measures<N> Roundness(const Three<N>& e, int) {
   return {Apart(e[0].At(0), e[0].At(1)) - Apart(e[0].At(0), e[0].At(2))};
@@ -245,6 +252,8 @@ Measures<N> WayTo(const Three<N>& e, int) {
 
 const Relation StaysParallel{0, "", Relation::None, 2, EndsApart<double, false>, EndsApart<Sloped, false>};
 const Relation StaysPerpendicular{0, "", Relation::None, 2, EndsApart<double, true>, EndsApart<Sloped, true>};
+const Relation StaysLevel{0, "", Relation::None, 1, EndsDiffer<double, true>, EndsDiffer<Sloped, true>};
+const Relation StaysUpright{0, "", Relation::None, 1, EndsDiffer<double, false>, EndsDiffer<Sloped, false>};
 const Relation ArcIsRound{0, "", Relation::None, 1, Roundness<double>, Roundness<Sloped>};
 const Relation HasArrived{0, "", Relation::None, 1, WayTo<double>, WayTo<Sloped>};
 

@@ -62,7 +62,8 @@ struct Relation {
 // Lines that run parallel or at right angles already. These measures have no end where one of them has no length, so
 // its ends can pass each other.
 extern const Relation StaysParallel, StaysPerpendicular;
-extern const Relation ArcIsRound;  // both ends lie equally far from its centre
+extern const Relation StaysLevel, StaysUpright;  // one line
+extern const Relation ArcIsRound;                // both ends lie equally far from its centre
 extern const Relation HasArrived;  // the first element lies in the place of the second one, which has the same shape
 
 const std::vector<Relation>& Relations();  // the ones people mostly want first

@@ -29,6 +29,11 @@ Drawn Picture::Look(int element) const {
   return drawn;
 }
 
+Numbers Picture::Measure(const Condition& condition) const {
+  auto& elements = condition.elements;
+  return condition.relation->Measure(Look(elements[0]), Look(elements[1]), Look(elements[2]));
+}
+
 std::vector<std::vector<int>> Picture::Groups() const {
   std::vector<std::vector<int>> unknowns;
   for (auto& condition : conditions) {
@@ -977,11 +982,16 @@ Clash Contradiction::Find(const std::vector<int>& core) {
 }
 }  // namespace
 
-Clash Settle(Picture& picture) {
+// Conditions in the form in which they are solved.
+static void Prepare(Picture& picture) {
   for (auto& condition : picture.conditions) {
     condition.relation = Solvable(picture, condition);
     MeasureFromLonger(picture, condition);
   }
+}
+
+Clash Settle(Picture& picture) {
+  Prepare(picture);
   Numbers start = picture.numbers;
   for (auto& group : picture.Groups()) {
     Settling all(picture, group);
@@ -991,6 +1001,15 @@ Clash Settle(Picture& picture) {
     if (clash.conditions.empty()) continue;
     picture.numbers = start;
     return clash;
+  }
+  return {};
+}
+
+Clash SettleSoon(Picture& picture) {
+  Prepare(picture);
+  for (auto& group : picture.Groups()) {
+    Settling all(picture, group);
+    if (!all.Solve(2, 0)) return {all.vanished >= 0 ? all.FindShrinking() : all.FindCore(), all.vanished};
   }
   return {};
 }

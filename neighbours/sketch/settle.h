@@ -24,7 +24,8 @@ struct Picture {
   std::vector<Element> elements;
   std::vector<Condition> conditions;
 
-  Drawn Look(int element) const;                 // nothing for -1
+  Drawn Look(int element) const;  // nothing for -1
+  Numbers Measure(const Condition& condition) const;
   std::vector<std::vector<int>> Groups() const;  // of conditions that have something in common to move
 };
 
@@ -36,4 +37,7 @@ struct Clash {
 // Moves the numbers as little as it takes until all conditions hold. What turns keeps its length, what lies on one side
 // stays there where it can, and the way back leads to where it began. Nothing moves when the conditions clash.
 Clash Settle(Picture& picture);
+
+// The same without a long search: some drawings are not found then, and a clash may name more conditions than it takes.
+Clash SettleSoon(Picture& picture);
 }  // namespace neighbours

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIPrtSolidManagement.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
@@ -9,6 +10,7 @@
 #include "PartKernel/selection/merged_faces.h"
 #include "commands/history/turn.h"
 #include "features/QORISpecAttribute.h"
+#include "geometry/QORCell.h"
 #include "geometry/QORDistanceMin.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/commands/part_at_work.h"

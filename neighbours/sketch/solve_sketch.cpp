@@ -13,6 +13,7 @@
 #include "neighbours/build_step.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/figures.h"
+#include "neighbours/sketch/keep_straight.h"
 #include "neighbours/sketch/settle.h"
 #include "solver/descent.h"
 
@@ -47,6 +48,7 @@ class Solving {
   void Hold(int element);
   int Add(const Drawn& drawn);
   void LeadFromOldPlaces(double growth);
+  Clash SettleFromOldPlaces(double growth, Clash (&settle)(Picture&));
   Clash TryToSettle(double growth = 1);
   Family FamilyOf(int condition) const;
   double GrowthOf(const std::vector<int>& conditions) const;
@@ -235,16 +237,23 @@ void Solving::LeadFromOldPlaces(double growth) {
   }
 }
 
-Clash Solving::TryToSettle(double growth) {
+Clash Solving::SettleFromOldPlaces(double growth, Clash (&settle)(Picture&)) {
   const Picture there = picture;
   LeadFromOldPlaces(growth);
-  Clash clash = neighbours::Settle(picture);
+  Clash clash = settle(picture);
   if (!clash.conditions.empty() || picture.elements.size() == there.elements.size()) return clash;
   // What was led has arrived but for a trace.
   Numbers arrived(picture.numbers.begin(), picture.numbers.begin() + std::ptrdiff_t(there.numbers.size()));
   picture = there;
   picture.numbers = arrived;
-  return neighbours::Settle(picture);
+  return settle(picture);
+}
+
+Clash Solving::TryToSettle(double growth) {
+  const Picture there = picture;
+  Clash clash = SettleFromOldPlaces(growth, neighbours::Settle);
+  if (clash.conditions.empty()) KeepStraight(there, picture, [&] { return SettleFromOldPlaces(growth, SettleSoon); });
+  return clash;
 }
 
 Solving::Family Solving::FamilyOf(int condition) const {
@@ -273,10 +282,10 @@ Solving::Family Solving::FamilyOf(int condition) const {
 double Solving::GrowthOf(const std::vector<int>& conditions) const {
   double wanted = 0, drawn = 0;
   for (int condition : conditions) {
-    auto& [relation, elements, value] = picture.conditions[std::size_t(condition)];
-    if (relation->value != Relation::Length) continue;
-    wanted += value;
-    drawn += relation->Measure(picture.Look(elements[0]), picture.Look(elements[1]), picture.Look(elements[2]))[0];
+    auto& asked = picture.conditions[std::size_t(condition)];
+    if (asked.relation->value != Relation::Length) continue;
+    wanted += asked.value;
+    drawn += picture.Measure(asked)[0];
   }
   return wanted > 0 && drawn > 0 ? wanted / drawn : 1;
 }

@@ -218,6 +218,35 @@ TEST_F(Sketching, ValuesDriveTheShape) {
   EXPECT_EQ(Update(), "Sketch.2 Pad.1");
 }
 
+// Only the side that an angle asks to turn does: the steps of a free profile stay square, also when it becomes much
+// shorter than some of them.
+TEST_F(Sketching, KeepsStepsSquare) {
+  const std::vector<QORMathPoint2D> corners = {{0, 0},   {80, 0},  {80, 40}, {70, 40},
+                                               {70, 25}, {30, 25}, {30, 60}, {0, 60}};
+  std::vector<Element> sides;
+  sketch = NewSketch();
+  for (std::size_t i = 0; i < corners.size(); ++i)
+    sides.push_back(Draw()->CreateLine(corners[i], corners[(i + 1) % corners.size()]));
+  auto width = Tie(QOR2DCstType_Length, sides[0]), step = Tie(QOR2DCstType_Distance, sides[0], sides[4]),
+       corner = Tie(QOR2DCstType_Angle, sides[0], sides[1]);
+  Shape("Pad", sketch, 10);
+  Update();
+
+  struct {
+    QORI2DConstraint_var changed;
+    double value;
+    int slanted;
+  } cases[] = {{step, 35, 0}, {width, 24, 0}, {width, 300, 0}, {step, 5, 0}, {corner, 80, 1}};
+
+  for (auto& [changed, value, slanted] : cases) {
+    Value(changed)->Set(value);
+    EXPECT_EQ(Update(), "Sketch.2 Pad.1") << value;
+    EXPECT_EQ(slanted,
+              std::ranges::count_if(sides, [](auto& side) { return std::abs(std::remainder(Slope(side), 90)) > 1e-6; }))
+        << value;
+  }
+}
+
 TEST_F(Sketching, MeasuresFollowTheirLine) {
   Element forty = Draw()->CreateLine({0, 30}, {40, 30});
   QORICst_var measured =

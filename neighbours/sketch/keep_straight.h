@@ -1,0 +1,12 @@
+#pragma once
+// Lines that lay along an axis of the sketch stay so as long as nothing asks them to turn. A small turn of all may be
+// the shortest way to a new value, but a square profile would slant.
+#include <functional>
+
+#include "neighbours/sketch/settle.h"
+
+namespace neighbours {
+// The picture was settled from how it was before. When lines slant now, it is settled again with conditions that keep
+// them, as far as they can be kept. Nobody made these, so they are gone afterwards, and no clash comes of them.
+void KeepStraight(const Picture& before, Picture& picture, const std::function<Clash()>& settle);
+}  // namespace neighbours
