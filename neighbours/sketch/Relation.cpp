@@ -296,6 +296,12 @@ Numbers Relation::Measure(const Drawn& first, const Drawn& second, const Drawn& 
   return off(there) < off(here) ? there : here;
 }
 
+bool Relation::Directs() const {
+  constexpr int types[] = {QOR2DCstType_Horizontal, QOR2DCstType_Vertical, QOR2DCstType_Parallel, QOR2DCstType_Perpend,
+                           QOR2DCstType_Angle};
+  return std::ranges::count(types, type) > 0;
+}
+
 bool Relation::Suits(const Drawn& first, const Drawn& second, const Drawn& third) const {
   return first && (Holds() ? !second && !third : !Measure(first, second, third).empty());
 }

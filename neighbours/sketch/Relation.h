@@ -54,6 +54,8 @@ struct Relation {
   // The element stays where it is; that is no matter of measures.
   bool Holds() const { return !measure; }
 
+  bool Directs() const;  // lines, to each other or to the axis
+
   bool Suits(const Drawn& first, const Drawn& second, const Drawn& third) const;
   // One of the elements is an endless line, which is drawn with ends: whether it does not matter where these are.
   bool SuitsEndless(std::array<Drawn, 3> elements, std::size_t line) const;

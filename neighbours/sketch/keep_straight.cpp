@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/sketch/solve_sketch.h"
@@ -24,13 +25,13 @@ std::vector<int> FindLines(const Picture& picture) {
 
 // What would have kept the lines that lay along an axis before and do not any more.
 Conditions FindSlanted(const Picture& before, const Picture& now) {
-  constexpr double Rounding = 1e-7;
+  auto slants = [](double was, double is) { return std::abs(was) < Joined && std::abs(is) > std::abs(was) + 1e-7; };
   Conditions keeping;
   for (int line : FindLines(before)) {
     const QORMathVector2D was = AlongLine(before, line), is = AlongLine(now, line);
-    if (std::abs(was.GetY()) < Joined && std::abs(is.GetY()) > Rounding)
+    if (slants(was.GetY(), is.GetY()))
       keeping.push_back({&StaysLevel, {line, -1, -1}});
-    else if (std::abs(was.GetX()) < Joined && std::abs(is.GetX()) > Rounding)
+    else if (slants(was.GetX(), is.GetX()))
       keeping.push_back({&StaysUpright, {line, -1, -1}});
   }
   return keeping;
@@ -58,6 +59,45 @@ Conditions FindPassed(const Picture& before, const Picture& free, const Picture&
   return keeping;
 }
 
+// Whether it asks for another direction than the drawn one.
+bool IsTurned(const Picture& picture, const Picture::Condition& condition) {
+  const double drawn = picture.Measure(condition)[0];
+  if (condition.relation->value != Relation::Angle) return std::abs(drawn) > Joined;
+  return std::abs(std::cos(drawn) - std::cos(condition.value)) > 1e-9;  // on either side
+}
+
+// Of both elements, what can turn.
+std::set<int> FindFree(const Picture& picture, const Picture::Condition& condition) {
+  std::set<int> free;
+  for (int element : {condition.elements[0], condition.elements[1]})
+    if (element >= 0 && !std::ranges::all_of(picture.elements[std::size_t(element)].places,
+                                             [&](int place) { return picture.isHeld[std::size_t(place)]; }))
+      free.insert(element);
+  return free;
+}
+
+// Lines that turn, and those that keep their direction to them.
+std::set<int> WithFollowers(const Picture& picture, std::set<int> turning) {
+  for (std::size_t known = 0; known < turning.size();) {
+    known = turning.size();
+    for (auto& condition : picture.conditions) {
+      if (!condition.relation->Directs()) continue;
+      const std::set<int> free = FindFree(picture, condition);
+      if (std::ranges::any_of(free, [&](int line) { return turning.contains(line); }))
+        turning.insert(free.begin(), free.end());
+    }
+  }
+  return turning;
+}
+
+// A drawing that is turned as a whole needs no attempt for each of its lines.
+std::set<int> FindTurning(const Picture& picture) {
+  std::set<int> turning;
+  for (auto& condition : picture.conditions)
+    if (condition.relation->Directs() && IsTurned(picture, condition)) turning.merge(FindFree(picture, condition));
+  return WithFollowers(picture, turning);
+}
+
 bool IsLength(const Picture::Condition& condition) { return condition.relation->value == Relation::Length; }
 
 bool IsIn(const Conditions& some, const Picture::Condition& condition) {
@@ -81,24 +121,35 @@ Conditions FindClashing(const Conditions& kept, std::size_t others, const Clash&
 void KeepStraight(const Picture& before, Picture& picture, const std::function<Clash()>& settle) {
   constexpr int Rounds = 20;
   const Picture free = picture;
-  Conditions kept = FindSlanted(before, free), givenUp;
+  const Conditions slanted = FindSlanted(before, free);
+  if (slanted.empty()) return;
+  std::set<int> turning = FindTurning(before), shrinking;
+  auto isGivenUp = [&](const Picture::Condition& condition) {
+    return (IsLength(condition) ? shrinking : turning).contains(condition.elements[0]);
+  };
+  Conditions kept;
+  auto keep = [&](const Conditions& lost) {
+    std::ranges::copy_if(lost, std::back_inserter(kept),
+                         [&](auto& condition) { return !isGivenUp(condition) && !IsIn(kept, condition); });
+  };
+  keep(slanted);
   for (int round = 0; round < Rounds && !kept.empty(); ++round) {
     picture = before;
     picture.conditions.insert(picture.conditions.end(), kept.begin(), kept.end());
     const Clash clash = settle();
     if (clash.conditions.empty()) {
       const std::size_t count = kept.size();
-      for (auto& lost : {FindSlanted(before, picture), FindPassed(before, free, picture)})
-        std::ranges::copy_if(lost, std::back_inserter(kept),
-                             [&](auto& condition) { return !IsIn(kept, condition) && !IsIn(givenUp, condition); });
+      keep(FindSlanted(before, picture));
+      keep(FindPassed(before, free, picture));
       if (kept.size() > count) continue;
       picture.conditions = free.conditions;
       return;
     }
     const Conditions clashing = FindClashing(kept, before.conditions.size(), clash);
     if (clashing.empty()) break;
-    std::erase_if(kept, [&](auto& condition) { return IsIn(clashing, condition); });
-    givenUp.insert(givenUp.end(), clashing.begin(), clashing.end());
+    for (auto& condition : clashing) (IsLength(condition) ? shrinking : turning).insert(condition.elements[0]);
+    turning = WithFollowers(before, turning);
+    std::erase_if(kept, isGivenUp);
   }
   picture = free;
 }

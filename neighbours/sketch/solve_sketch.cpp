@@ -71,9 +71,6 @@ class Solving {
   int lastCorner = 0;
 };
 
-constexpr int Directing[] = {QOR2DCstType_Horizontal, QOR2DCstType_Vertical, QOR2DCstType_Parallel,
-                             QOR2DCstType_Perpend,    QOR2DCstType_Angle,    QOR2DCstType_Reference};
-
 std::vector<int> ReadCorners(const QORISpecObject_var& element) {
   QORISpecAttribute_var stored = element->GetAttribute(Corners);
   std::vector<int> corners;
@@ -331,7 +328,7 @@ bool Solving::PartFiguresOf(const Clash& clash) {
 std::set<int> Solving::FindSteady() const {
   std::set<int> steady;
   for (auto& constraint : constraints) {
-    if (!constraint.drives || !std::ranges::count(Directing, constraint.relation->type)) continue;
+    if (!constraint.drives || !(constraint.relation->Directs() || constraint.relation->Holds())) continue;
     for (auto& element : constraint.elements)
       if (auto known = element ? elements.find(element->GetImpl()) : elements.end(); known != elements.end())
         if (picture.elements[std::size_t(known->second)].shape == Drawn::Line) steady.insert(known->second);
