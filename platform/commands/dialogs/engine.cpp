@@ -115,14 +115,18 @@ void StateEngine::Resume() {
   Advance();
 }
 
-// What others have made since stays. It is built anew without what they found, as part of the last of their steps.
+// What was made since stays. What this window works on is built anew without the changes, as part of the last step
+// there.
 static void GiveUp(const QORHistory::Transactions& changes, QORHistory& history) {
   if (changes.empty()) return;
   history.TakeBack(changes);
   if (&history != &CurrentCommands().GetHistory()) return;  // another window took over
-  for (int number = features::Journal::Get().Newest(); number > changes.front(); --number) {
+  const features::Journal& journal = features::Journal::Get();
+  const QORHistory::Documents here = history.GetDocuments();
+  auto isHere = [&](auto* document) { return here.contains(document); };
+  for (int number = journal.Newest(); number > changes.front(); --number) {
     const QORHistory::Transactions step = QORHistory::FindStep(number);
-    if (step.empty()) continue;
+    if (std::ranges::none_of(journal.DocumentsOf(step), isHere)) continue;
     history.Join(step.back());
     return UpdateSoon();
   }

@@ -346,6 +346,8 @@ QORCommand* EditObject(const QORPathElement& path) {
   if (!editor) return nullptr;
   QORPathElement_var kept = Take(new QORPathElement(path));
   editor->SetActivePath(path);
+  // What follows from leaving a sketch is work of the command that runs, and not of the one that starts beside it.
+  if (editor->GetCommands().HasStateCommands()) editor->GetHistory().Close();
   QORIEdit_var edit = Take(kept->SearchObject(QORIEdit::ClassName()));
   if (!edit) return nullptr;
   QORCommand* command = Turn::Get().Build([&] { return edit->Activate(kept); });

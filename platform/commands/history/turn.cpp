@@ -241,7 +241,8 @@ bool Turn::RestartOrResume() {
 QORCommand* Turn::Build(const std::function<QORCommand*()>& make) {
   QORHistory& history = CurrentCommands().GetHistory();
   auto isBusy = [](const auto& command) { return command && command->GetEngine().IsBusy(); };
-  if (std::ranges::none_of(StateEngine::Running(), isBusy)) history.StandBeside();  // else that one needs it
+  // What a command starts while it is at work is part of that work.
+  if (std::ranges::none_of(StateEngine::Running(), isBusy)) history.StandBeside();
   auto before = history.Take();
   size_t waiting = due.size();
   QORCommand* made = nullptr;
