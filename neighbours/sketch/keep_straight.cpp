@@ -81,7 +81,7 @@ std::set<int> WithFollowers(const Picture& picture, std::set<int> turning) {
   for (std::size_t known = 0; known < turning.size();) {
     known = turning.size();
     for (auto& condition : picture.conditions) {
-      if (!condition.relation->Directs()) continue;
+      if (!condition.relation->Directs() || IsTurned(picture, condition)) continue;
       const std::set<int> free = FindFree(picture, condition);
       if (std::ranges::any_of(free, [&](int line) { return turning.contains(line); }))
         turning.insert(free.begin(), free.end());
@@ -90,11 +90,25 @@ std::set<int> WithFollowers(const Picture& picture, std::set<int> turning) {
   return turning;
 }
 
+// Of two that get another direction to each other it is enough that one turns: the one that lay slanted, or else the
+// second one.
+int ChooseTurning(const Picture& picture, const Picture::Condition& condition) {
+  const int first = condition.elements[0], second = condition.elements[1];
+  const std::set<int> free = FindFree(picture, condition);
+  if (free.size() < 2) return free.empty() ? -1 : *free.begin();
+  auto isStraight = [&](int line) {
+    const QORMathVector2D along = AlongLine(picture, line);
+    return std::min(std::abs(along.GetX()), std::abs(along.GetY())) < Joined;
+  };
+  return isStraight(second) && !isStraight(first) ? first : second;
+}
+
 // A drawing that is turned as a whole needs no attempt for each of its lines.
 std::set<int> FindTurning(const Picture& picture) {
   std::set<int> turning;
   for (auto& condition : picture.conditions)
-    if (condition.relation->Directs() && IsTurned(picture, condition)) turning.merge(FindFree(picture, condition));
+    if (condition.relation->Directs() && IsTurned(picture, condition))
+      turning.insert(ChooseTurning(picture, condition));
   return WithFollowers(picture, turning);
 }
 
