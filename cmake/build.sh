@@ -40,6 +40,9 @@ build() {
   shift
   while [ $# -gt 0 ] && [ "$1" != -- ]; do options+=("$1"); shift; done
   [ $# -gt 0 ] && shift && targets=("$@")
+  # One that was moved or copied with its project is configured anew.
+  local cache=$folder/CMakeCache.txt
+  [ ! -f "$cache" ] || grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$(pwd -P)" "$cache" || options+=(--fresh)
   install_missing
   cmake -S . -B "$folder" -G Ninja "${options[@]}" >"$folder.log" 2>&1 || { cat "$folder.log" >&2; exit 1; }
   cmake --build "$folder" ${targets:+--target "${targets[@]}"}
