@@ -119,14 +119,17 @@ bool IsIn(const Conditions& some, const Picture::Condition& condition) {
       some, [&](auto& one) { return one.relation == condition.relation && one.elements == condition.elements; });
 }
 
-// Those that take part in the clash; they stand behind the others of the picture. Lengths are given up first.
+// Those that take part in the clash; they stand behind the others of the picture. Lengths are given up first,
+// all of them when the clash names none: people see that a profile crosses itself, but not that it leans.
 Conditions FindClashing(const Conditions& kept, std::size_t others, const Clash& clash) {
   Conditions clashing;
   for (int condition : clash.conditions)
     if (const std::size_t place = std::size_t(condition); place >= others && place < others + kept.size())
       clashing.push_back(kept[place - others]);
-  if (std::ranges::any_of(clashing, IsLength)) std::erase_if(clashing, std::not_fn(IsLength));
-  return clashing;
+  Conditions lengths;
+  std::ranges::copy_if(std::ranges::any_of(clashing, IsLength) ? clashing : kept, std::back_inserter(lengths),
+                       IsLength);
+  return clashing.empty() || lengths.empty() ? clashing : lengths;
 }
 }  // namespace
 
