@@ -275,9 +275,13 @@ void QORHistory::CloseVisit(const QORBaseUnknown_var& place, const std::function
   for (Step& step : done)
     if (step.place == left) step.place = nullptr;
   if (current.empty()) return;
+  const int last = current.back();
   Close();
-  done.back().maker = maker;
-  done.back().place = nullptr;  // he may be in another sketch already
+  for (Step& step : done)  // there is none when its document has closed, and it need not be the newest
+    if (std::ranges::count(step.changes, last)) {
+      step.maker = maker;
+      step.place = nullptr;  // he may be in another sketch already
+    }
 }
 
 // Makes one step of what was undone in a place that people leave. What other windows did to the same documents since
