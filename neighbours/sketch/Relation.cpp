@@ -302,7 +302,16 @@ bool Relation::Directs() const {
   return std::ranges::count(types, type) > 0;
 }
 
+// Each of them is its own image, so it cannot be that of the other one.
+static bool AreSquareTo(const Drawn& axis, const Drawn& first, const Drawn& second) {
+  auto isSquare = [&](const Drawn& line) {
+    return line.shape == Drawn::Line && std::abs(StaysPerpendicular.Measure(line, axis, {})[0]) < Joined;
+  };
+  return axis.shape == Drawn::Line && isSquare(first) && isSquare(second);
+}
+
 bool Relation::Suits(const Drawn& first, const Drawn& second, const Drawn& third) const {
+  if (type == QOR2DCstType_Symmetry && AreSquareTo(third, first, second)) return false;
   return first && (Holds() ? !second && !third : !Measure(first, second, third).empty());
 }
 

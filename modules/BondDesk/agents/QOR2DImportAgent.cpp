@@ -33,14 +33,15 @@ bool QOR2DImportAgent::IsInSketch(const QORBaseUnknown_var& element) const {
 QORPathElement* QOR2DImportAgent::ExtraCheckPath(QORPathElement* path, int position) {
   unsigned char reroutedNow = 0;
   QORBaseUnknown_var element = GiveSelectedElement(path, position, 1, reroutedNow);
-  if (!inContext && IsInSketch(element)) return path;
+  if (!inContext && IsInSketch(element)) return suitable(element) ? path : nullptr;
   if (!IsInSketch(element)) inContext |= OutsideSketch;
 
   QORBody_var placed;
   if ((inContext & 1) && importFactory)
     Flush(qor::Guard([&] { placed = importFactory->CreateTemporaryBody(path, activePath); }));
   if (placed) element = placed;
-  bool follows = analysis && drawing && analysis->GetImportResult(element) == QORI2DConstraintAnalysis::Follows;
+  bool follows = analysis && drawing && analysis->GetImportResult(element) == QORI2DConstraintAnalysis::Follows &&
+                 suitable(element);
   if (LifeCycleObject_var temporary = placed) temporary->remove(0);
   if (follows) return path;
   errorCode = No2DConversion;

@@ -1,5 +1,7 @@
 #pragma once
 // Takes geometry of one sketch. Any other geometry is brought into that sketch when it is clicked.
+#include <functional>
+
 #include "BondDesk/agents/QORFeatureImportAgent.h"
 #include "knowledge/outside/QORI2DConstraintAnalysis.h"
 #include "knowledge/outside/QORI2DWFFactory.h"
@@ -16,6 +18,9 @@ class QOR2DImportAgent : public QORFeatureImportAgent {
                    unsigned long long behavior, unsigned long featurizationMode,
                    const QORBaseUnknown_var& referenceObject);
 
+  // What does not suit is left to other agents; it may lie outside the sketch.
+  void TakeWhat(std::function<bool(const QORBaseUnknown_var& element)> suits) { suitable = std::move(suits); }
+
   // Where it was clicked, in the coordinates of the sketch; (0, 0) and false for a pick outside a viewer.
   bool SelectionPointOnSketch(double (&uv)[2]);
   bool SelectionPointOnSketch(QORPathElement* path, double (&uv)[2]);
@@ -28,6 +33,7 @@ class QOR2DImportAgent : public QORFeatureImportAgent {
  private:
   bool IsInSketch(const QORBaseUnknown_var& element) const;
 
+  std::function<bool(const QORBaseUnknown_var&)> suitable = [](auto&) { return true; };
   QORISketch_var sketch;
   QORI2DWFFactory_var drawing;
   QORI2DConstraintAnalysis_var analysis;

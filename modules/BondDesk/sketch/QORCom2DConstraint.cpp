@@ -65,7 +65,9 @@ void QORCom2DConstraint::Initialize() {
   };
   _Element1 = agent("_Element1");
   _Element2 = agent("_Element2");
-  _SymElem = agent("_SymElem");
+  auto* axis = agent("_SymElem");
+  axis->TakeWhat([this](auto& element) { return IsPairFor(QOR2DCstType_Symmetry, element); });
+  _SymElem = axis;
   _MidPt = agent("_MidPt");
 }
 
