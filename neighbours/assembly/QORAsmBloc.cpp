@@ -282,7 +282,9 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
         qor::ExecutionLog::Silence silence(moved);  // whoever plays the journal updates as well
         QORIMovable_var(moved)->PutAt(place, nullptr, 0);
       }
+      kinematics::GivingWay joints(GetImpl(), [this](auto& one, auto& other) { return AreMovedApart(one, other); });
       SolveChanged(domain);
+      joints.KeepNewPlaces();
       kinematics::RefuseIfApart(GetImpl());
     }
     return QORSpecObjectExt::Update(domain);
@@ -292,6 +294,12 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   std::vector<AsmTie> ListTies() {
     const Objects constraints = ListCsts();
     return std::vector<AsmTie>(constraints.begin(), constraints.end());
+  }
+
+  bool AreMovedApart(const QORBaseUnknown_var& one, const QORBaseUnknown_var& other) {
+    return std::ranges::any_of(ListTies(), [&](const AsmTie& tie) {
+      return tie.Holds(products::RecordOf(one)) && tie.Holds(products::RecordOf(other)) && IsViolated(tie.constraint);
+    });
   }
 
   // All that did not change since it was solved holds. Mostly it is enough that one component gives way: then what does

@@ -44,6 +44,11 @@ Tie ReadTie(const QORISiJoint_var& joint) {
   return tie;
 }
 
+QORListValQORBaseUnknown_var& GivingWayNow() {
+  static QORListValQORBaseUnknown_var joints;
+  return joints;
+}
+
 // Those of the document that holds the object.
 std::vector<Tie> ReadTies(const QORBaseUnknown_var& object) {
   std::vector<Tie> ties;
@@ -53,7 +58,7 @@ std::vector<Tie> ReadTies(const QORBaseUnknown_var& object) {
   if (!container) return ties;
   for (const QORISiMechanism_var mechanism : container->ListMembers(QORISiMechanism::ClassName()))
     for (const QORISiJoint_var& joint : mechanism->GetJointList()) {
-      if (joint->GetType() != QORSiKiRigid) continue;
+      if (joint->GetType() != QORSiKiRigid || GivingWayNow().Locate(joint)) continue;
       Tie tie = ReadTie(joint);
       if (tie.components[0] && tie.components[1] && !(tie.components[0] == tie.components[1])) ties.push_back(tie);
     }
@@ -105,8 +110,20 @@ void Follow(const std::vector<Tie>& ties, const QORBaseUnknown_var& start, QORLi
 void KeepPresentPlace(const QORISpecObject_var& joint) {
   Tie tie = ReadTie(joint);
   if (!tie.parts[0] || !tie.parts[1]) return;
-  qor::WriteTransformation(joint->AddAttribute(Place, tk_list, tk_double, sp_NEUTRAL),
+  qor::WriteTransformation(tie.kept ? tie.kept : joint->AddAttribute(Place, tk_list, tk_double, sp_NEUTRAL),
                            PlaceOf(tie.parts[0]).Inverse() * PlaceOf(tie.parts[1]));
+}
+
+GivingWay::GivingWay(const QORIProduct_var& reference, const Pair& areMovedApart) {
+  for (const Tie& tie : ReadTies(reference))
+    if (areMovedApart(tie.components[0], tie.components[1])) GivingWayNow().Append(tie.joint);
+}
+
+GivingWay::~GivingWay() { GivingWayNow().RemoveAll(); }
+
+void GivingWay::KeepNewPlaces() {
+  for (const QORISpecObject_var joint : GivingWayNow()) KeepPresentPlace(joint);
+  GivingWayNow().RemoveAll();
 }
 
 QORListValQORBaseUnknown_var ListTiedTo(const QORBaseUnknown_var& component) {
