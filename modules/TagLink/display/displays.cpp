@@ -2,10 +2,12 @@
 #include <algorithm>
 #include <array>
 #include <memory>
+#include <utility>
 
 #include "TagLink/display/QORVMKURLGP.h"
 #include "TagLink/display/room.h"
 #include "TagLink/interfaces/QORIVMKURLLink.h"
+#include "commands/history/turn.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORIGraphicProperties.h"
@@ -289,10 +291,16 @@ class QORVMKURLContainerVisuExt : public QORExtIVisu {
     for (const auto& member : container->ListMembers(QORI3DGeoVisu::ClassName()))
       if (QORIVisu* display = GetDisplayOf(member))
         if (QORRep* shown = display->GetRep()) bag->AddChild(shown);
+    if (!std::exchange(isDrawn, true))
+      qor::Turn::Get().Soon([this, all = QORBaseUnknown_var(GetImpl())] { DrawAnew(); });
     return bag;
   }
 
  private:
+  void DrawAnew() {
+    if (GiveRep() && !GetImpl()->IsNull()) GiveRep()->Destroy();
+  }
+
   void FollowProducts(const QORDocument::Documents& documents) {
     const char* event = QORNotificationDispatcher::GetConnexion();
     for (QORDocument* document : documents) {
@@ -302,9 +310,11 @@ class QORVMKURLContainerVisuExt : public QORExtIVisu {
     }
   }
 
-  void OnChange(const char*, void*, QORNotification*, void*, long) {
-    if (GiveRep() && !GetImpl()->IsNull()) GiveRep()->Destroy();
-  }
+  void OnChange(const char*, void*, QORNotification*, void*, long) { DrawAnew(); }
+
+  // In a document that is opened, the picture of the whole product is made around this one: a hyperlink of all of it
+  // finds it afterwards.
+  bool isDrawn = false;
 };
 QOR_REGISTER(QORVMKURLContainerVisuExt, DataExtension, "Marker", "VMKUrlContainer")
 QOR_DISPLAYS(QORVMKURLContainerVisuExt, QORI3DGeoVisu)
