@@ -2,61 +2,39 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
+#include <numeric>
 #include <set>
+#include <utility>
 
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/sketch/solve_sketch.h"
 
 namespace neighbours {
 namespace {
-using Conditions = std::vector<Picture::Condition>;
-
 QORMathVector2D AlongLine(const Picture& picture, int element) {
   const Drawn line = picture.Look(element);
   return line.At(1) - line.At(0);
 }
 
-std::vector<int> FindLines(const Picture& picture) {
-  std::vector<int> lines;
+bool IsStraight(const Picture& picture, int line) {
+  const QORMathVector2D along = AlongLine(picture, line);
+  return std::min(std::abs(along.GetX()), std::abs(along.GetY())) < Joined;
+}
+
+std::set<int> FindStraight(const Picture& picture) {
+  std::set<int> straight;
   for (int i = 0; i < int(picture.elements.size()); ++i)
-    if (picture.elements[std::size_t(i)].shape == Drawn::Line) lines.push_back(i);
-  return lines;
+    if (picture.elements[std::size_t(i)].shape == Drawn::Line && IsStraight(picture, i)) straight.insert(i);
+  return straight;
 }
 
-// What would have kept the lines that lay along an axis before and do not any more.
-Conditions FindSlanted(const Picture& before, const Picture& now) {
-  auto slants = [](double was, double is) { return std::abs(was) < Joined && std::abs(is) > std::abs(was) + 1e-7; };
-  Conditions keeping;
-  for (int line : FindLines(before)) {
-    const QORMathVector2D was = AlongLine(before, line), is = AlongLine(now, line);
-    if (slants(was.GetY(), is.GetY()))
-      keeping.push_back({&StaysLevel, {line, -1, -1}});
-    else if (slants(was.GetX(), is.GetX()))
-      keeping.push_back({&StaysUpright, {line, -1, -1}});
-  }
-  return keeping;
-}
-
-// By which factor a length becomes smaller that is asked for; the smallest one.
-double FindShrinkage(const Picture& picture) {
-  double least = 1;
-  for (auto& condition : picture.conditions)
-    if (condition.relation->value == Relation::Length && condition.value > 0)
-      if (double drawn = picture.Measure(condition)[0]; drawn > 0) least = std::min(least, condition.value / drawn);
-  return least;
-}
-
-// Where lines cannot turn, a short one may shrink until its ends pass each other, and the profile would cross itself.
-// What would have let those that only point the other way because of that shrink no more than what is asked for.
-Conditions FindPassed(const Picture& before, const Picture& free, const Picture& now) {
-  const double shrinkage = FindShrinkage(before);
-  Conditions keeping;
-  for (int line : FindLines(before)) {
-    const QORMathVector2D was = AlongLine(before, line);
-    if (was * AlongLine(now, line) < 0 && was * AlongLine(free, line) > 0)
-      keeping.push_back({FindRelation(QOR2DCstType_Length), {line, -1, -1}, shrinkage * was.Norm()});
-  }
-  return keeping;
+// Whether it lay along an axis and leans more than before.
+bool HasSlanted(const Picture& before, const Picture& now, int line) {
+  const QORMathVector2D was = AlongLine(before, line), is = AlongLine(now, line);
+  const bool isLevel = std::abs(was.GetY()) < std::abs(was.GetX());
+  return isLevel ? std::abs(is.GetY()) > std::abs(was.GetY()) + 1e-7
+                 : std::abs(is.GetX()) > std::abs(was.GetX()) + 1e-7;
 }
 
 // Whether it asks for another direction than the drawn one.
@@ -96,11 +74,7 @@ int ChooseTurning(const Picture& picture, const Picture::Condition& condition) {
   const int first = condition.elements[0], second = condition.elements[1];
   const std::set<int> free = FindFree(picture, condition);
   if (free.size() < 2) return free.empty() ? -1 : *free.begin();
-  auto isStraight = [&](int line) {
-    const QORMathVector2D along = AlongLine(picture, line);
-    return std::min(std::abs(along.GetX()), std::abs(along.GetY())) < Joined;
-  };
-  return isStraight(second) && !isStraight(first) ? first : second;
+  return IsStraight(picture, second) && !IsStraight(picture, first) ? first : second;
 }
 
 // A drawing that is turned as a whole needs no attempt for each of its lines.
@@ -112,62 +86,95 @@ std::set<int> FindTurning(const Picture& picture) {
   return WithFollowers(picture, turning);
 }
 
-bool IsLength(const Picture::Condition& condition) { return condition.relation->value == Relation::Length; }
+// Lines stay along their axis as both ends have one number for their place across it. So they ask nothing of whoever
+// settles the picture, and cannot lean by a trace.
+class Joint {
+ public:
+  Joint(Picture& picture, const std::set<int>& lines) : leaders(picture.numbers.size()) {
+    std::iota(leaders.begin(), leaders.end(), 0);
+    for (int line : lines) {
+      auto [first, second] = EndsOf(picture, line);
+      if (picture.isHeld[std::size_t(Find(first))]) std::swap(first, second);
+      if (!picture.isHeld[std::size_t(Find(first))]) leaders[std::size_t(Find(first))] = Find(second);
+    }
+    for (auto& element : picture.elements)
+      for (int& place : element.places) place = Find(place);
+  }
 
-bool IsIn(const Conditions& some, const Picture::Condition& condition) {
-  return std::ranges::any_of(
-      some, [&](auto& one) { return one.relation == condition.relation && one.elements == condition.elements; });
+  int Find(int place) const {
+    while (leaders[std::size_t(place)] != place) place = leaders[std::size_t(place)];
+    return place;
+  }
+
+  // The places of both ends across the line.
+  static std::pair<int, int> EndsOf(const Picture& picture, int line) {
+    const QORMathVector2D along = AlongLine(picture, line);
+    const std::size_t across = std::abs(along.GetY()) < std::abs(along.GetX());
+    auto& places = picture.elements[std::size_t(line)].places;
+    return {places[across], places[across + 2]};
+  }
+
+ private:
+  std::vector<int> leaders;
+};
+
+// Numbers on which it depends what the condition measures.
+std::set<int> FindMeasured(Picture picture, const Picture::Condition& condition) {
+  std::set<int> measured;
+  for (int element : condition.elements)
+    for (int place : element < 0 ? std::vector<int>() : picture.elements[std::size_t(element)].places) {
+      constexpr double Step = 1e-3;
+      double& number = picture.numbers[std::size_t(place)];
+      const double there = number;
+      number = there + Step;
+      const Numbers more = picture.Measure(condition);
+      number = there - Step;
+      const Numbers less = picture.Measure(condition);
+      number = there;
+      if (!std::ranges::equal(more, less, [](double a, double b) { return std::abs(a - b) < 1e-3 * Step; }))
+        measured.insert(place);
+    }
+  return measured;
 }
 
-// Those that take part in the clash; they stand behind the others of the picture. Lengths are given up first,
-// all of them when the clash names none: people see that a profile crosses itself, but not that it leans.
-Conditions FindClashing(const Conditions& kept, std::size_t others, const Clash& clash) {
-  Conditions clashing;
+// Of the straight lines, those that join what the clash asks to part.
+std::set<int> FindParted(const Picture& before, const Joint& joint, const std::set<int>& straight, const Clash& clash) {
+  std::set<int> measured;
   for (int condition : clash.conditions)
-    if (const std::size_t place = std::size_t(condition); place >= others && place < others + kept.size())
-      clashing.push_back(kept[place - others]);
-  Conditions lengths;
-  std::ranges::copy_if(std::ranges::any_of(clashing, IsLength) ? clashing : kept, std::back_inserter(lengths),
-                       IsLength);
-  return clashing.empty() || lengths.empty() ? clashing : lengths;
+    if (std::size_t(condition) < before.conditions.size())
+      measured.merge(FindMeasured(before, before.conditions[std::size_t(condition)]));
+  std::map<int, int> counts;  // by leader
+  for (int place : measured) ++counts[joint.Find(place)];
+  std::set<int> parted;
+  for (int line : straight)
+    if (counts[joint.Find(Joint::EndsOf(before, line).first)] > 1) parted.insert(line);
+  return parted;
 }
 }  // namespace
 
-// Each round keeps what the last one lost, as most of a large drawing stays where it is, and gives up what cannot be
-// kept.
-void KeepStraight(const Picture& before, Picture& picture, const std::function<Clash()>& settle) {
-  constexpr int Rounds = 20;
+Clash KeepStraight(const Picture& before, Picture& picture, const std::function<Clash()>& settle) {
   const Picture free = picture;
-  const Conditions slanted = FindSlanted(before, free);
-  if (slanted.empty()) return;
-  std::set<int> turning = FindTurning(before), shrinking;
-  auto isGivenUp = [&](const Picture::Condition& condition) {
-    return (IsLength(condition) ? shrinking : turning).contains(condition.elements[0]);
-  };
-  Conditions kept;
-  auto keep = [&](const Conditions& lost) {
-    std::ranges::copy_if(lost, std::back_inserter(kept),
-                         [&](auto& condition) { return !isGivenUp(condition) && !IsIn(kept, condition); });
-  };
-  keep(slanted);
-  for (int round = 0; round < Rounds && !kept.empty(); ++round) {
+  std::set<int> straight = FindStraight(before), turning = FindTurning(before);
+  auto giveUp = [&] { std::erase_if(straight, [&](int line) { return turning.contains(line); }); };
+  giveUp();
+  if (std::ranges::none_of(straight, [&](int line) { return HasSlanted(before, free, line); })) return {};
+  while (!straight.empty()) {
     picture = before;
-    picture.conditions.insert(picture.conditions.end(), kept.begin(), kept.end());
+    const Joint joint(picture, straight);
     const Clash clash = settle();
+    if (clash.vanished >= 0) return clash;
     if (clash.conditions.empty()) {
-      const std::size_t count = kept.size();
-      keep(FindSlanted(before, picture));
-      keep(FindPassed(before, free, picture));
-      if (kept.size() > count) continue;
-      picture.conditions = free.conditions;
-      return;
+      const Numbers numbers = std::exchange(picture, free).numbers;
+      for (std::size_t i = 0; i < numbers.size(); ++i) picture.numbers[i] = numbers[std::size_t(joint.Find(int(i)))];
+      return {};
     }
-    const Conditions clashing = FindClashing(kept, before.conditions.size(), clash);
-    if (clashing.empty()) break;
-    for (auto& condition : clashing) (IsLength(condition) ? shrinking : turning).insert(condition.elements[0]);
+    const std::set<int> parted = FindParted(before, joint, straight, clash);
+    if (parted.empty()) break;
+    turning.insert(parted.begin(), parted.end());
     turning = WithFollowers(before, turning);
-    std::erase_if(kept, isGivenUp);
+    giveUp();
   }
   picture = free;
+  return {};
 }
 }  // namespace neighbours

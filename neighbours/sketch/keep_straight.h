@@ -6,7 +6,7 @@
 #include "neighbours/sketch/settle.h"
 
 namespace neighbours {
-// The picture was settled from how it was before. When lines slant now, it is settled again with conditions that keep
-// them, as far as they can be kept. Nobody made these, so they are gone afterwards, and no clash comes of them.
-void KeepStraight(const Picture& before, Picture& picture, const std::function<Clash()>& settle);
+// The picture was settled from how it was before. When lines slant now, it is settled again with these kept, as far as
+// nothing asks them to turn. A value for which one of them would have to shrink to nothing is refused by a clash.
+Clash KeepStraight(const Picture& before, Picture& picture, const std::function<Clash()>& settle);
 }  // namespace neighbours

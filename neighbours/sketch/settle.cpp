@@ -50,7 +50,7 @@ namespace {
 // Conditions that have something in common to move.
 class Settling : public solver::System {
  public:
-  Settling(Picture& picture, const std::vector<int>& conditions);
+  Settling(Picture& picture, const std::vector<int>& conditions, bool keepsSides = false);
   bool Solve(int ways, int attempts);
   std::vector<int> FindCore();
   std::vector<int> FindShrinking();
@@ -80,6 +80,13 @@ class Settling : public solver::System {
     double scale;      // from the measure to the way that something moves when it changes
   };
 
+  // A line along an axis: the places of its ends there.
+  struct Span {
+    int line, low, high;
+  };
+
+  void Free(int element);
+  void FreeFamily();
   void FreeLooseEnds();
   void KeepSides();
   QORMathVector2D Along(int element) const;
@@ -99,9 +106,13 @@ class Settling : public solver::System {
   void ChooseSides();
   std::vector<solver::Slope> Forms();
   void KeepIndependent();
-  bool GlideIn(int parts, double rest);
+  std::vector<Span> FindSpans();
+  solver::Inertia InertiaWith(const std::vector<Span>& spans) const;
+  bool GlideStraight();
+  bool GlideIn(int parts, double rest, const std::vector<Span>& spans = {});
   int FindVanishing();
   Numbers GrowthOf(int element);
+  Numbers GrowthOf(const std::vector<Span>& spans) const;
   bool IsSettled(const Numbers& direction) const;
   bool Glide();
   double Off(const Row& row) const;
@@ -119,6 +130,7 @@ class Settling : public solver::System {
 
   Picture& picture;
   const std::vector<int>& conditions;
+  const bool keepsSides;                     // lines along an axis do not shrink to nothing where others can give way
   std::vector<int> free, unknownOf, moving;  // places; by place; elements
   std::size_t asked;                         // so many of the free ones have conditions
   std::vector<Drawn> initial;                // what moves, at the start
@@ -126,24 +138,21 @@ class Settling : public solver::System {
   std::vector<int> sides;    // by condition
   bool isFreeFirst = false;  // how the changed values follow each other
   Numbers kept, start;
+  std::vector<Span> squeezed;             // what would shrink to nothing together
   std::vector<QORMathVector2D> headings;  // of elements on a way on which lines may pass nothing
 };
 
-Settling::Settling(Picture& picture, const std::vector<int>& conditions)
+Settling::Settling(Picture& picture, const std::vector<int>& conditions, bool keepsSides)
     : picture(picture),
       conditions(conditions),
+      keepsSides(keepsSides),
       unknownOf(picture.numbers.size(), -1),
       sides(picture.conditions.size(), 1),
       start(picture.numbers) {
   for (int condition : conditions)
-    for (int element : picture.conditions[std::size_t(condition)].elements)
-      for (int place : element < 0 ? std::vector<int>() : picture.elements[std::size_t(element)].places) {
-        int& unknown = unknownOf[std::size_t(place)];
-        if (unknown >= 0 || picture.isHeld[std::size_t(place)]) continue;
-        unknown = int(free.size());
-        free.push_back(place);
-      }
+    for (int element : picture.conditions[std::size_t(condition)].elements) Free(element);
   asked = free.size();
+  if (keepsSides) FreeFamily();
   for (std::size_t i = 0; i < picture.elements.size(); ++i)
     if (std::ranges::any_of(picture.elements[i].places, [&](int place) { return unknownOf[std::size_t(place)] >= 0; }))
       moving.push_back(int(i));
@@ -158,6 +167,26 @@ Settling::Settling(Picture& picture, const std::vector<int>& conditions)
     if (asked.relation->value == Relation::Length) size = std::max(size, asked.value);
   }
   KeepSides();
+}
+
+void Settling::Free(int element) {
+  for (int place : element < 0 ? std::vector<int>() : picture.elements[std::size_t(element)].places) {
+    int& unknown = unknownOf[std::size_t(place)];
+    if (unknown >= 0 || picture.isHeld[std::size_t(place)]) continue;
+    unknown = int(free.size());
+    free.push_back(place);
+  }
+}
+
+// All that is drawn on what moves may do so, too.
+void Settling::FreeFamily() {
+  for (std::size_t known = 0; known < free.size();) {
+    known = free.size();
+    for (int i = 0; i < int(picture.elements.size()); ++i)
+      if (std::ranges::any_of(picture.elements[std::size_t(i)].places,
+                              [&](int place) { return unknownOf[std::size_t(place)] >= 0; }))
+        Free(i);
+  }
 }
 
 // At a distance or angle of 0 elements stay a trace apart, so that they part again on the side where they were.
@@ -470,21 +499,21 @@ std::vector<solver::Slope> Settling::Forms() {
   auto add = [&](int place, double weight) {
     if (int unknown = unknownOf[std::size_t(place)]; unknown >= 0) forms.push_back({form, unknown, weight});
   };
-  auto keep = [&](int from, int to) {
-    double x = Number(to) - Number(from), y = Number(to + 1) - Number(from + 1);
+  auto keep = [&](const int* from, const int* to) {
+    double x = Number(to[0]) - Number(from[0]), y = Number(to[1]) - Number(from[1]);
     double square = std::max(x * x + y * y, Joined * Joined);
     for (auto [alongX, alongY, weight] : {std::array{x, y, 10.0}, {-y, x, 1e4}}) {
       for (auto [place, sign] : {std::pair(from, -1), {to, 1}}) {
-        add(place, sign * weight * size * alongX / square);
-        add(place + 1, sign * weight * size * alongY / square);
+        add(place[0], sign * weight * size * alongX / square);
+        add(place[1], sign * weight * size * alongY / square);
       }
       ++form;
     }
   };
   for (int element : moving) {
     auto& [shape, places] = picture.elements[std::size_t(element)];
-    if (shape == Drawn::Line || shape == Drawn::Arc) keep(places[0], places[2]);
-    if (shape == Drawn::Arc) keep(places[0], places[4]);
+    if (shape == Drawn::Line || shape == Drawn::Arc) keep(&places[0], &places[2]);
+    if (shape == Drawn::Arc) keep(&places[0], &places[4]);
     if (shape == Drawn::Circle) add(places[2], 10 * size / std::max(Number(places[2]), Joined)), ++form;
   }
   return forms;
@@ -509,7 +538,7 @@ void Settling::KeepIndependent() {
 
 // The rest is the part of the errors that is left in the end. Two parts are uneven: what passes nothing half way has no
 // direction there.
-bool Settling::GlideIn(int parts, double rest) {
+bool Settling::GlideIn(int parts, double rest, const std::vector<Span>& spans) {
   picture.numbers = start;
   headings.clear();
   for (std::size_t i = 0; i < picture.elements.size(); ++i) headings.push_back(Along(int(i)));
@@ -519,7 +548,7 @@ bool Settling::GlideIn(int parts, double rest) {
     std::vector<Drawn> before = Look();
     std::vector<double> wanted = errors;
     for (double& error : wanted) error *= std::max(parts == 2 ? 0.618 * left : double(left) / parts, rest);
-    leads = solver::Glide(*this, wanted) && LeadsOn(before);
+    leads = solver::Glide(*this, wanted, InertiaWith(spans)) && LeadsOn(before);
     for (std::size_t i = 0; i < headings.size(); ++i) headings[i] = (HasPassed(int(i)) ? -1 : 1) * Along(int(i));
   }
   headings.clear();
@@ -541,6 +570,15 @@ Numbers Settling::GrowthOf(int element) {
   }
   double length = LengthOf(direction);
   for (double& slope : direction) slope /= length;
+  return direction;
+}
+
+// All together.
+Numbers Settling::GrowthOf(const std::vector<Span>& spans) const {
+  Numbers direction(free.size());
+  for (const Span& span : spans)
+    for (auto [place, slope] : {std::pair(span.low, -1), {span.high, 1}})
+      if (const int unknown = unknownOf[std::size_t(place)]; unknown >= 0) direction[std::size_t(unknown)] += slope;
   return direction;
 }
 
@@ -580,9 +618,74 @@ int Settling::FindVanishing() {
   return found == vanishing.end() ? -1 : *found;
 }
 
+// Those whose length is left open.
+std::vector<Settling::Span> Settling::FindSpans() {
+  std::vector<Span> spans;
+  for (int element : moving) {
+    const QORMathVector2D along = Along(element);
+    const auto [less, more] = std::minmax({std::abs(along.GetX()), std::abs(along.GetY())});
+    if (less > Joined || more < Joined) continue;
+    auto& places = picture.elements[std::size_t(element)].places;
+    const std::size_t axis = std::abs(along.GetX()) < std::abs(along.GetY());
+    Span span{element, places[axis], places[axis + 2]};
+    if (along.GetX() + along.GetY() < 0) std::swap(span.low, span.high);
+    spans.push_back(span);
+  }
+  Directions known;
+  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) { known.Add(DirectionOf(row, measure), Settled); });
+  std::erase_if(spans, [&](const Span& span) { return LengthOf(known.Beyond(GrowthOf(std::vector{span}))) < Settled; });
+  return spans;
+}
+
+// A number counts for all corners that share it.
+solver::Inertia Settling::InertiaWith(const std::vector<Span>& spans) const {
+  if (!keepsSides) return {};
+  solver::Inertia inertia{std::vector<double>(free.size()), {}};
+  std::set<std::pair<int, int>> corners;
+  for (int element : moving) {
+    auto& places = picture.elements[std::size_t(element)].places;
+    for (std::size_t i = 0; i < places.size(); i += 2)
+      corners.emplace(places[i], i + 1 < places.size() ? places[i + 1] : -1);
+  }
+  for (auto& [x, y] : corners)
+    for (int place : {x, y})
+      if (const int unknown = place < 0 ? -1 : unknownOf[std::size_t(place)]; unknown >= 0)
+        ++inertia.weights[std::size_t(unknown)];
+  for (auto& [line, low, high] : spans)
+    inertia.gaps.push_back({unknownOf[std::size_t(low)], unknownOf[std::size_t(high)],
+                            picture.numbers[std::size_t(high)] - picture.numbers[std::size_t(low)]});
+  return inertia;
+}
+
+// Where lines shrink to nothing on the way, and their length together is settled, there is no other one.
+bool Settling::GlideStraight() {
+  const std::vector<Span> spans = FindSpans();
+  if (GlideIn(1, 0, spans)) return true;
+  const Numbers there = std::exchange(picture.numbers, start);
+  auto sizeOf = [](const Span& span, const Numbers& numbers) {
+    return numbers[std::size_t(span.high)] - numbers[std::size_t(span.low)];
+  };
+  std::ranges::copy_if(spans, std::back_inserter(squeezed),
+                       [&](const Span& span) { return sizeOf(span, there) < 1e-2 * sizeOf(span, start); });
+  if (!squeezed.empty() && IsSettled(GrowthOf(squeezed)))
+    vanished = squeezed.front().line;
+  else
+    squeezed.clear();
+  return false;
+}
+
 // What holds at the start holds all the way, and all that changed gets there together.
 bool Settling::Glide() {
   KeepIndependent();
+  if (keepsSides) {
+    const bool leads = GlideStraight();
+    if (vanished >= 0) return false;
+    ChooseSides();
+    if (leads && solver::Descend(*this) <= solver::Acceptable * size && IsSound(Look())) return true;
+    picture.numbers = start;
+    ChooseSides();
+    KeepIndependent();
+  }
   if (!GlideIn(1, 0) || FindVanished() >= 0) {
     vanished = FindVanishing();
     if (vanished >= 0) return false;
@@ -775,7 +878,7 @@ std::vector<int> Settling::FindCore() {
 std::vector<int> Settling::FindShrinking() {
   picture.numbers = start;
   ChooseSides();
-  const Numbers direction = GrowthOf(vanished);
+  const Numbers direction = squeezed.empty() ? GrowthOf(vanished) : GrowthOf(squeezed);
   Settlers settlers;
   ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) {
     settlers.all.emplace_back(row.condition, DirectionOf(row, measure));
@@ -1005,10 +1108,21 @@ Clash Settle(Picture& picture) {
   return {};
 }
 
-Clash SettleSoon(Picture& picture) {
+// Conditions that have something in common by what is drawn, too.
+static std::vector<std::vector<int>> FamiliesOf(const Picture& picture) {
+  Picture joined = picture;
+  for (int i = 0; i < int(picture.elements.size()); ++i) joined.conditions.push_back({nullptr, {i, -1, -1}});
+  std::vector<std::vector<int>> families = joined.Groups();
+  for (auto& family : families)
+    std::erase_if(family, [&](int one) { return std::size_t(one) >= picture.conditions.size(); });
+  std::erase_if(families, [](auto& family) { return family.empty(); });
+  return families;
+}
+
+Clash SettleStraight(Picture& picture) {
   Prepare(picture);
-  for (auto& group : picture.Groups()) {
-    Settling all(picture, group);
+  for (auto& group : FamiliesOf(picture)) {
+    Settling all(picture, group, true);
     if (!all.Solve(2, 0)) return {all.vanished >= 0 ? all.FindShrinking() : all.FindCore(), all.vanished};
   }
   return {};

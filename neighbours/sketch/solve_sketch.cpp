@@ -248,9 +248,9 @@ Clash Solving::SettleFromOldPlaces(double growth, Clash (&settle)(Picture&)) {
 
 Clash Solving::TryToSettle(double growth) {
   const Picture there = picture;
-  Clash clash = SettleFromOldPlaces(growth, neighbours::Settle);
-  if (clash.conditions.empty()) KeepStraight(there, picture, [&] { return SettleFromOldPlaces(growth, SettleSoon); });
-  return clash;
+  const Clash clash = SettleFromOldPlaces(growth, neighbours::Settle);
+  if (!clash.conditions.empty()) return clash;
+  return KeepStraight(there, picture, [&] { return SettleFromOldPlaces(growth, SettleStraight); });
 }
 
 Solving::Family Solving::FamilyOf(int condition) const {

@@ -214,12 +214,77 @@ std::vector<Lead> LeadsOf(System& system, const std::vector<int>& unknowns) {
   return leads;
 }
 
+namespace {
+// What a step has to overcome: of all that lead to the wanted errors it is the easiest one.
+class Resistance {
+ public:
+  Resistance(const Inertia& inertia, int unknowns) : gaps(inertia.gaps), weights(VectorXd::Ones(unknowns)) {
+    if (!inertia.weights.empty()) weights = AsVector(inertia.weights);
+  }
+
+  // How hard a step is, at its end: by how much that grows with each unknown.
+  VectorXd PullAt(const VectorXd& step) const {
+    VectorXd pull = weights.cwiseProduct(step);
+    for (const Inertia::Gap& gap : gaps) {
+      const double push = PushOf(gap.size) - PushOf(SizeAt(gap, step));
+      if (gap.low >= 0) pull[gap.low] -= push;
+      if (gap.high >= 0) pull[gap.high] += push;
+    }
+    return pull;
+  }
+
+  // The steps from there that change it by these pulls.
+  MatrixXd Follow(const VectorXd& step, const MatrixXd& pulls) const {
+    if (gaps.empty()) return weights.cwiseInverse().asDiagonal() * pulls;
+    std::vector<Eigen::Triplet<double>> entries;
+    for (Index i = 0; i < weights.size(); ++i) entries.emplace_back(i, i, weights[i]);
+    for (const Inertia::Gap& gap : gaps) {
+      const double stiffness = StiffnessOf(SizeAt(gap, step));
+      for (int one : {gap.low, gap.high})
+        for (int other : {gap.low, gap.high})
+          if (one >= 0 && other >= 0) entries.emplace_back(one, other, one == other ? stiffness : -stiffness);
+    }
+    Matrix all(weights.size(), weights.size());
+    all.setFromTriplets(entries.begin(), entries.end());
+    return Eigen::SimplicialLDLT<Matrix>(all).solve(pulls);
+  }
+
+  // As far as each gap keeps a part of its size.
+  VectorXd Limited(const VectorXd& from, const VectorXd& to) const {
+    double share = 1;
+    for (const Inertia::Gap& gap : gaps)
+      if (const double size = SizeAt(gap, from), loss = size - SizeAt(gap, to); loss > 0)
+        share = std::min(share, 0.8 * size / loss);
+    return from + share * (to - from);
+  }
+
+ private:
+  // In millimetres: what is smaller is mostly a wall, and gives way much less than the rest. Larger gaps are free, so
+  // that all moves as little as it takes. It is the same for every drawing, or the way back would lead elsewhere.
+  static constexpr double Thin = 10, Stiffness = 10;
+
+  static double PushOf(double size) { return size < Thin ? Stiffness * Thin * (Thin / size - 1) : 0; }
+
+  static double StiffnessOf(double size) { return size < Thin ? Stiffness * Thin * Thin / size / size : 0; }
+
+  static double SizeAt(const Inertia::Gap& gap, const VectorXd& step) {
+    return gap.size + (gap.high < 0 ? 0 : step[gap.high]) - (gap.low < 0 ? 0 : step[gap.low]);
+  }
+
+  const std::vector<Inertia::Gap>& gaps;
+  VectorXd weights;
+};
+}  // namespace
+
 // The step s satisfies s = M^T k for some k, where M are the slopes half way, and leads to the wanted errors. Seen from
 // the other end it is the same one. Each round solves this with the slopes that the last one ended with. Such rounds
 // may swing to and fro for long, so the best mixture of the last ones tells where the next begins.
-bool Glide(System& system, const std::vector<double>& wanted) {
+// Where gaps resist, M^T k is the pull at the end of the step instead. This tells how far each gap was squeezed, so
+// whatever way leads back, it opens again.
+bool Glide(System& system, const std::vector<double>& wanted, const Inertia& inertia) {
   if (wanted.empty()) return true;
   constexpr Index Remembered = 8;
+  const Resistance resistance(inertia, system.unknowns);
   VectorXd errorsThere = AsVector(wanted), step = VectorXd::Zero(system.unknowns), lastNext, lastTurn;
   MatrixXd nexts(system.unknowns, 0), turns(system.unknowns, 0);  // how both changed from round to round
   system.Keep();
@@ -229,15 +294,18 @@ bool Glide(System& system, const std::vector<double>& wanted) {
     system.Step(AsNumbers(step));
     VectorXd errors = AsVector(system.Errors()) - errorsThere;
     Matrix slopes = SlopesOf(system, errorsThere.size());
+    const MatrixXd ways = resistance.Follow(step, middle.transpose());
+    const VectorXd back = resistance.Follow(step, resistance.PullAt(step));
     Eigen::CompleteOrthogonalDecomposition<MatrixXd> decomposition;
     decomposition.setThreshold(1e-10);
-    decomposition.compute(TimesTransposed(slopes, middle));
-    VectorXd next = middle.transpose() * decomposition.solve(slopes * step - errors), turn = next - step;
+    decomposition.compute(slopes * ways);
+    VectorXd next = step - back + ways * decomposition.solve(slopes * back - errors), turn = next - step;
     double off = std::max(Largest(turn), Largest(errors));
     if (off <= Precision * system.size) return true;
     if (!(off < 1e3 * system.size)) return false;
+    const VectorXd last = step;
     step = next;
-    if (round > 0) {
+    if (round > 0 && inertia.gaps.empty()) {
       Index count = std::min(nexts.cols(), Remembered - 1);
       MatrixXd a(system.unknowns, count + 1), b(system.unknowns, count + 1);
       a << nexts.rightCols(count), next - lastNext;
@@ -246,6 +314,7 @@ bool Glide(System& system, const std::vector<double>& wanted) {
       turns = b;
       step -= nexts * turns.completeOrthogonalDecomposition().solve(turn);
     }
+    step = resistance.Limited(last, step);
     lastNext = next;
     lastTurn = turn;
   }

@@ -72,9 +72,21 @@ struct Lead {
 // All such ways, each at right angles to the others, the slowest first.
 std::vector<Lead> LeadsOf(System&, const std::vector<int>& unknowns);
 
+// What steps are measured by, besides their length.
+struct Inertia {
+  // Between two unknowns, of which -1 is one that stays: how far the second one lies beyond the first one.
+  struct Gap {
+    int low, high;
+    double size;
+  };
+
+  std::vector<double> weights;  // of the unknowns; nothing: all count the same
+  std::vector<Gap> gaps;        // resist the more the smaller they are, and never close
+};
+
 // Goes to the place where the errors are the wanted ones, along the slopes half way. So the way back leads to where it
 // began, and what turns keeps its length. False when that leads nowhere; the system is then somewhere on the way.
-bool Glide(System&, const std::vector<double>& wanted);
+bool Glide(System&, const std::vector<double>& wanted, const Inertia& = {});
 
 // Puts together what has something in common: of each list of numbers below the count, the group of its place.
 std::vector<std::vector<int>> Group(const std::vector<std::vector<int>>& lists, int count);
