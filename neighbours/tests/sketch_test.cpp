@@ -219,7 +219,7 @@ TEST_F(Sketching, ValuesDriveTheShape) {
 }
 
 // Only the side that an angle asks to turn does: the steps of a free profile stay square, also when it becomes much
-// shorter than some of them.
+// shorter than some of them. The former values bring it back, in whatever order.
 TEST_F(Sketching, KeepsStepsSquare) {
   const std::vector<QORMathPoint2D> corners = {{0, 0},   {80, 0},  {80, 40}, {70, 40},
                                                {70, 25}, {30, 25}, {30, 60}, {0, 60}};
@@ -236,14 +236,18 @@ TEST_F(Sketching, KeepsStepsSquare) {
     QORI2DConstraint_var changed;
     double value;
     int slanted;
-  } cases[] = {{step, 35, 0}, {width, 24, 0}, {width, 300, 0}, {step, 5, 0}, {corner, 80, 1}};
+    bool isBack = false;
+  } cases[] = {{step, 35, 0}, {width, 24, 0},       {width, 300, 0}, {step, 5, 0},
+               {step, 25, 0}, {width, 80, 0, true}, {corner, 80, 1}};
 
-  for (auto& [changed, value, slanted] : cases) {
+  for (auto& [changed, value, slanted, isBack] : cases) {
     Value(changed)->Set(value);
     EXPECT_EQ(Update(), "Sketch.2 Pad.1") << value;
     EXPECT_EQ(slanted,
               std::ranges::count_if(sides, [](auto& side) { return std::abs(std::remainder(Slope(side), 90)) > 1e-6; }))
         << value;
+    for (std::size_t i = 0; i < corners.size() && isBack; ++i)
+      EXPECT_NEAR(End(sides[i], false).DistanceTo(corners[i]), 0, 1e-6) << i;
   }
 }
 
