@@ -43,15 +43,6 @@ bool IsInSketch() {
   return object && object->GetType() == "Sketch";
 }
 
-// What failed last is known only as long as the document is open.
-std::string WithoutErrors(const std::string& text) {
-  std::istringstream lines(text);
-  std::string others;
-  for (std::string line; std::getline(lines, line);)
-    if (line.find("UpdateError =") == line.npos) others += line + "\n";
-  return others;
-}
-
 // ---- widgets
 
 // As scenarios find it: "dialog/widget", with #2 for the second of a name.
@@ -122,10 +113,6 @@ class Wanderer : public RandomUser {
     if (remembered != DocumentTitle()) return;
     std::cout << comparing << what << std::endl;
     std::string after = DescribeDocument();
-    if (what == reopening) {
-      before = WithoutErrors(before);
-      after = WithoutErrors(after);
-    }
     if (after != before) Complain(what + "\n" + Difference(before, after));
   }
 

@@ -476,7 +476,6 @@ void EditedPart::SaveAndLoad() {
   body = Face()->GetMainTool();
   done.clear();
   undone.clear();
-  now.errors.clear();  // files hold none
   EXPECT_EQ(See(), now);
   Restart();
 }

@@ -11,6 +11,7 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartFacets/interfaces/QORIUpgrade.h"
 #include "PartFacets/interfaces/QORIWF3DUpgrade.h"
+#include "PartKernel/features/kept_errors.h"
 #include "PartKernel/interfaces/QORIMfActivityRestore.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIStoredProjectFlag.h"
@@ -106,6 +107,9 @@ void QORPrtContInit::RestoreAll() {
   });
   Step("RestoreWF3DResult", [&] { RestoreWireframe(members); });
   Step("RestoreShapeActivity", [&] { AskAll(members, &QORIMfActivityRestore::RestoreActivitySubscription); });
+  Step("RestoreErrors", [&] {
+    for (QORISpecObject_var member : members) KeptErrors::Restore(member);
+  });
 
   QORIPrtPart_var part = QORIPrtContainer_var(GetImpl())->GetPart();
   if (!part) return;

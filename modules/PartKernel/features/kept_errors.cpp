@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
@@ -9,11 +10,22 @@
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/QORSpecContStream.h"
+#include "features/documents/as_stored.h"
 #include "features/journal/Journal.h"
+#include "features/records/Session.h"
+#include "features/records/catalogs.h"
 #include "system/events.h"
 
 namespace {
 using Held = qor::Var<QORMfErrUpdate>;
+
+// The property by which a file tells that the feature failed, and why.
+const char* StoredName(bool isCycle) { return isCycle ? "UpdateCycle" : "UpdateError"; }
+
+void SetStored(const QORISpecObject_var& feature, bool isCycle, std::optional<CORBAAny> text) {
+  features::Session::Quiet quiet;
+  if (auto* record = features::FeatureOf(feature)) record->SetProperty(StoredName(isCycle), std::move(text));
+}
 
 // Ends the error when its feature or the document goes. A feature that undo takes away may come back, with its error.
 class Keeper : public QOREventSubscriber {
@@ -23,8 +35,12 @@ class Keeper : public QOREventSubscriber {
     QORIContainer_var container = feature->GetFeatContainer();
     AddCallback(feature->GetImpl(), QORISpecEvents_var(feature)->GetDestructionEventName(), &Keeper::OnDeletion);
     AddCallback(container->GetImpl(), QORSpecContStream::EvtRemoveContainer(), &Keeper::OnGone);
-    if (QORIDocEvents_var document = QORDocument::Of(container))
-      AddCallback(document->GetImpl(), document->GetAfterUndoRedoEvent(), &Keeper::OnTurned);
+    QORIDocEvents_var document = QORDocument::Of(container);
+    if (!document) return;
+    AddCallback(document->GetImpl(), document->GetAfterUndoRedoEvent(), &Keeper::OnTurned);
+    if (!qor::PartIn(container) || attribute != std::string_view("__UpdateError")) return;  // others are not restored
+    AddCallback(document->GetImpl(), qor::BeforeStored, &Keeper::OnStoring);
+    AddCallback(document->GetImpl(), qor::AfterStored, &Keeper::OnStored);
   }
 
   ~Keeper() override { Flush(error); }
@@ -43,6 +59,14 @@ class Keeper : public QOREventSubscriber {
     isAway = false;
     features::Journal::Pause pause;
     if (!feature->GetAttribute(attribute)) feature->AddAttribute(attribute, tk_pointer, sp_NEUTRAL)->SetPointer(error);
+  }
+
+  void OnStoring(const char*, void*, QORNotification*, void*, long) {
+    if (!isAway) SetStored(error->GetAssociatedFeature(), error->IsCycleDetected(), error->GetDiagnostic());
+  }
+
+  void OnStored(const char*, void*, QORNotification*, void*, long) {
+    SetStored(error->GetAssociatedFeature(), error->IsCycleDetected(), std::nullopt);
   }
 
   void OnGone(const char*, void*, QORNotification*, void*, long) { KeptErrors::Drop(error); }
@@ -68,7 +92,7 @@ const char* AttributeOf(const QORMfErrUpdate* error, const QORISpecObject_var& f
 // the coming and going of the error is a change of its own, one value for another like those of attributes. A step can
 // be undone below later ones of another window.
 void RecordTurn(const QORISpecObject_var& feature, const char* name, QORMfErrUpdate* before) {
-  auto* record = feature ? dynamic_cast<features::Feature*>(feature->GetImpl()) : nullptr;
+  auto* record = features::FeatureOf(feature);
   if (!record) return;
   auto turn = [other = Held(before), name](features::Feature& turned) mutable {
     QORISpecObject_var self(&turned);
@@ -111,4 +135,21 @@ void KeptErrors::Raise(QORMfErrUpdate* error, const QORISpecObject_var& feature,
 void KeptErrors::Drop(QORMfErrUpdate* error) {
   auto ended = Keepers().extract(error);  // the error may ask for others while it goes
   if (ended) RecordTurn(error->GetAssociatedFeature(), ended.mapped()->attribute, error);
+}
+
+// Earlier versions keep the property also of what they have built since.
+void KeptErrors::Restore(const QORISpecObject_var& feature) {
+  auto* record = features::FeatureOf(feature);
+  if (!record || record->properties.empty()) return;
+  for (bool isCycle : {false, true}) {
+    auto stored = record->properties.find(StoredName(isCycle));
+    if (stored == record->properties.end()) continue;
+    QORUnicodeString text = stored->second.GetText();
+    SetStored(feature, isCycle, std::nullopt);
+    if (record->clean) continue;
+    QORMfErrUpdate* error = isCycle ? new QORMfErrUpdateCycle : new QORMfErrUpdate;
+    error->SetDiagnostic(1, text);
+    features::Session::Quiet quiet;
+    Store(error, feature);
+  }
 }
