@@ -149,6 +149,7 @@ bool IsEndless(Feature& reference) {
 // --- Paths ---
 
 void WritePath(Feature& owner, Feature& product, Name path) {
+  KeepAsSaved(owner);
   std::vector<Feature*> way;
   for (Feature* step = &product; step; step = FatherOf(*step)) way.push_back(&Behind(*step));
   features::Clear(owner, path);
@@ -405,8 +406,8 @@ void NoteHeld(Feature& component) {
     if (link->slot != Attribute().standIn || context.IsNull() || features::Size(context, Attribute().place)) continue;
     Feature* twin = ReadPath(context, Attribute().standIn);
     if (!twin || &Behind(*twin) != &component) continue;
-    SetOwnPlace(context, WorldPlace(*twin));
     WritePath(context, RootOf(*twin), Attribute().standIn);
+    SetOwnPlace(context, WorldPlace(*twin));
   }
 }
 

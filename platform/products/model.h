@@ -54,6 +54,8 @@ std::string MissingFileOf(Feature& product);
 // How a product is stored: its root, then the components down to it.
 void WritePath(Feature& owner, Feature& product, Name path = Attribute().path);
 Feature* ReadPath(Feature& owner, Name path = Attribute().path);  // null when a part of the way is gone
+// Before the ways of a context change: they go back when the assembly closes without being saved.
+void KeepAsSaved(Feature& context);
 
 // Connectors belong to the product right below the root, where the assembly can be written.
 void HoldConnector(Feature& connector, Feature& product);

@@ -122,6 +122,7 @@ void ReplaceConnector(Feature& input, Feature& connector) {
 // The ways of a context begin in one assembly. When that becomes another one, "lead" has to make each begin there.
 // Connectors are made anew, since they lie in the file of that assembly.
 void BeginIn(Feature& root, Feature& context, const std::function<void(Feature& way, Name path)>& lead) {
+  KeepAsSaved(context);
   lead(context, Attribute().path);
   for (Feature* input : features::Components(context)) {
     Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
@@ -165,11 +166,11 @@ void BeginBelow(Feature& context) {
   }
   if (common < 2 || common == steps.size()) return;
   Feature& root = ReferenceOf(*steps[common - 1]->Get());
-  features::Clear(context, Attribute().standIn);  // only needed while the part is gone
   BeginIn(root, context, [&](Feature& way, Name path) {
     for (std::size_t i = 1; i < common; ++i) way.Erase(path, 1);
     features::WriteLink(way, path, &root, 1);
   });
+  features::Clear(context, Attribute().standIn);  // only needed while the part is gone
 }
 
 using Contexts = std::vector<features::Ref<Feature>>;
@@ -353,6 +354,7 @@ Sources ListSourcesAround(Feature& part, Feature& context) {
 
 void DrawOn(const Sources& sources) {
   for (const auto& [input, source] : sources) {
+    KeepAsSaved(*input->father);
     const features::Ref<Feature> connector(features::ReadExternal(*input, Attribute().connector, 0));
     if (ReadPath(*connector) == source) continue;
     features::Container& home = *RootOf(*source).container;
