@@ -233,6 +233,7 @@ class Registration {
     Ref<Container> made = features::Own(new Container(&document, parent->second, type));
     made->id = id;
     made->lastNumber = lastNumber;
+    made->wasRead = true;
     made->userId = userId;
     for (auto& file : features::GetTexts(in)) catalogs.emplace_back(made, file);
     made->projectFlags = features::GetTexts(in);

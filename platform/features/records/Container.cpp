@@ -21,6 +21,20 @@ QORMetaClass* LateType(const QORUnicodeString& type, QORMetaClass* supertype) {
 
 Container::~Container() { Close(); }
 
+// How far to go on behind what was read from a file.
+static int Leap(int farthest) {
+  static std::minstd_rand chance{std::random_device()()};
+  return 1 + int(chance() % farthest);
+}
+
+// What was made after the file was saved may have been thrown away, while other files that were saved meanwhile still
+// name it. They must not take something new for it, so this gets numbers that are some way ahead.
+int Container::NextNumber() {
+  constexpr int Farthest = 100000, Highest = 1 << 30;
+  if (std::exchange(wasRead, false) && lastNumber < Highest) lastNumber += Leap(Farthest);
+  return lastNumber + 1;
+}
+
 static auto PlaceOfEarly(std::vector<Feature*>& early, const Feature& feature) {
   return std::lower_bound(early.begin(), early.end(), feature.number,
                           [](const Feature* other, int number) { return other->number < number; });
@@ -118,9 +132,8 @@ Session& Session::Get() {
 }
 
 int Session::NextStamp() {
-  static std::minstd_rand chance{std::random_device()()};
   constexpr int Farthest = 10000;
-  if (std::exchange(mustLeap, false)) stamp += int(chance() % Farthest);
+  if (std::exchange(mustLeap, false)) stamp += Leap(Farthest);
   return ++stamp;
 }
 

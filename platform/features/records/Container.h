@@ -27,6 +27,7 @@ class Container : public qor::Object {
   void Enter(Feature&);
   void Leave(Feature&);
   void CountName(const Feature&, int by);
+  int NextNumber();                                                     // for a new feature
   std::vector<Feature*> FindNamed(const QORUnicodeString& name) const;  // in the order of creation
   int NextInNames(const QORUnicodeString& startUpName) const;           // above those in use
   bool UsesNumberOf(const Feature&) const;                              // somebody here is named with the same number
@@ -46,6 +47,7 @@ class Container : public qor::Object {
   std::vector<Feature*> startUps;
   std::vector<Feature*> early;  // features whose class declares them, by number
   int lastNumber = 0;           // numbers are never used again
+  bool wasRead = false;         // from a file, and has got no new feature since
   bool closed = false;
 
  private:

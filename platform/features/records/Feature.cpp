@@ -117,7 +117,7 @@ Feature::Feature(Container& container, QORMetaClass* type, Feature* startUp, Rol
       type(type),
       startUp(startUp),
       role(role),
-      number(number ? number : container.lastNumber + 1),
+      number(number ? number : container.NextNumber()),
       changed(Session::Get().changes + 1) {
   container.Enter(*this);
   RecordLife(-1);

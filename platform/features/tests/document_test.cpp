@@ -20,6 +20,7 @@
 #include "features/documents/files.h"
 #include "features/documents/symbolic_links.h"
 #include "features/journal/Journal.h"
+#include "features/records/catalogs.h"
 #include "system/files.h"
 
 static void MakePlan(const QORIContainer_var& catalog) {
@@ -140,11 +141,10 @@ TEST_F(DocumentTest, SavingLoadingAndSavingGivesTheSameBytes) {
   EXPECT_STREQ(second->GetImpl()->IsA(), "OtherCont");
   EXPECT_EQ(Find(second, "Lamp.1")->GetAttribute("Watt")->GetInteger(), 60);
 
-  // Numbers are never used again, not even that of a deleted feature.
-  _SEQUENCE_octet before, after;
-  QORILinkableObject_var(New(Container(document), "Wall"))->GetIdentifier(before);
-  QORILinkableObject_var(New(container, "Wall"))->GetIdentifier(after);
-  EXPECT_EQ(before, after);
+  // Numbers are never used again: neither that of a deleted feature, nor one that somebody got after the save, who may
+  // be thrown away with the document.
+  auto number = [](const QORISpecObject_var& feature) { return features::FeatureOf(feature)->number; };
+  EXPECT_GT(number(New(container, "Wall")), number(New(Container(document), "Wall")));
 }
 
 // Ten thousand features in chains of a hundred, each built from the one before.
