@@ -31,6 +31,7 @@
 #include "knowledge/outside/QORI2DImportedGeometrySet.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/making.h"
+#include "neighbours/shapes/idle_shapes.h"
 #include "neighbours/shapes/lead_from_face.h"
 #include "neighbours/shapes/paste_place.h"
 #include "neighbours/sketch/Drawn.h"
@@ -109,7 +110,7 @@ static void Tell(const char* what, const QORISpecObject_var& sketch) {
   static std::map<std::string, QORListValQORISpecObject_var> told;
   if (!qor::Turn::Get().ServesUser()) return;
   if (told.empty())
-    qor::Turn::Get().AtEnd([] {
+    neighbours::TellTogether([] {
       QORUnicodeString text;
       for (const auto& [key, sketches] : std::exchange(told, {})) {
         QORUnicodeString names;
@@ -118,7 +119,7 @@ static void Tell(const char* what, const QORISpecObject_var& sketch) {
         if (names.IsEmpty()) continue;  // the paste failed
         text += (text.IsEmpty() ? "" : ". ") + QORMsgCatalog::BuildMessage("ShapeCommands", key.c_str(), &names, 1);
       }
-      if (!text.IsEmpty()) qor::TellUser(text);
+      return text;
     });
   told[what].Append(sketch);
 }
