@@ -12,6 +12,7 @@
 #include "commands/headers/frame_headers.h"
 #include "commands/history/all_or_nothing.h"
 #include "commands/history/turn.h"
+#include "commands/selection/Collecting.h"
 #include "commands/workshops/QORExtIUIActivate.h"
 #include "commands/workshops/QORIContextualSubMenu.h"
 #include "commands/workshops/QORIUIActivate.h"
@@ -208,7 +209,9 @@ bool StartDrag(QORCommand* widget, const Pointed& at) {
   if (!isSelected()) {  // then it is dragged alone: the keys tell what a drop does
     Pointed alone = at;
     alone.modifier = 0;
+    const bool isPicked = Collecting::Lacks(*editor->GetCSO(), at.path);  // by a mouse that slipped
     Click(alone);
+    if (isPicked) return true;
     if (!isSelected()) return false;  // a command or panel took the click, or has no use for it
   }
   bool mayDrag = true;

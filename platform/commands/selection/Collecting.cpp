@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "commands/headers/QORCommandHeaderWithCSO.h"
+#include "commands/selection/QORCSO.h"
 
 namespace qor {
 static std::vector<const Collecting*>& AllCollecting() {
@@ -31,5 +32,16 @@ const Collecting* Collecting::In(const QORCSO& selection) {
 bool Collecting::Awaits(const QORCSO& selection, QORPathElement* path) {
   return std::ranges::any_of(AllCollecting(),
                              [&](const Collecting* one) { return one->selection == &selection && one->Suits(path); });
+}
+
+bool Collecting::Lacks(const QORCSO& selection, QORPathElement* path) {
+  auto isThere = [&](const Collecting* one) {
+    for (int i = 1; i <= selection.GetSize(); ++i)
+      if (QORPathElement_var selected = selection[i]; selected && one->Suits(selected)) return true;
+    return false;
+  };
+  return std::ranges::any_of(AllCollecting(), [&](const Collecting* one) {
+    return one->selection == &selection && one->Suits(path) && !isThere(one);
+  });
 }
 }  // namespace qor

@@ -21,6 +21,7 @@ class Collecting {
 
   static const Collecting* In(const QORCSO& selection);  // several; null: each click chooses anew
   static bool Awaits(const QORCSO& selection, QORPathElement* path);
+  static bool Lacks(const QORCSO& selection, QORPathElement* path);  // and nothing of that kind is selected yet
 
   bool Suits(QORPathElement* path) const { return path && suits(*path); }
 
