@@ -2,6 +2,7 @@
 
 #include "NumKit/QORMathPlane.h"
 #include "PartDesk/services/QORMMUIServices.h"
+#include "commands/history/turn.h"
 #include "features/LifeCycleObject.h"
 #include "geometry/QORBody.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
@@ -52,7 +53,9 @@ QORPathElement* QOR2DImportAgent::ExtraProcessPath(QORPathElement* path, int, co
   if (IsInSketch(element)) return path;
   inContext |= OutsideSketch;
   QORBaseUnknown_var drawn;
-  if (drawing) Flush(qor::Guard([&] { drawn = drawing->ImportGeometry(element); }));
+  QORError* refusal = drawing ? qor::Guard([&] { drawn = drawing->ImportGeometry(element); }) : nullptr;
+  if (refusal) qor::TellUser(refusal->GetNLSMessage());  // the click may serve something else then
+  Flush(refusal);
   if (drawn) return Return(PathSubstitution(path, drawn), path);
   errorCode = No2DConversion;
   return nullptr;
