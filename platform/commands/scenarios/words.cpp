@@ -279,11 +279,12 @@ QOR_WORD(environment, "variable value: for what reads it from now on",
 
 // ---- the journal of calls
 
-// Nobody should find out by playing it.
+// Nobody should find out by playing it. A value that was typed as it was changes nothing, and calls tell only changes.
 static void TellWhatIsMissing() {
   std::string names;
   for (const QORUnicodeString& name : ExecutionLog::GetMissing()) names += (names.empty() ? "" : ", ") + name.ToUtf8();
-  if (!names.empty()) TellUser(("The journal lacks what no script can do: " + names + ".").c_str());
+  if (!names.empty()) return TellUser(("The journal lacks what no script can do: " + names + ".").c_str());
+  if (ExecutionLog::Text().empty()) TellUser("The journal is empty: nothing was changed.");
 }
 
 // What lines of the journal name their objects from: the part, whatever is edited in it.
