@@ -500,8 +500,12 @@ Node Parse(const std::string& body, const Inputs& inputs, const Names& names) {
   return Parser(body, inputs, names).Whole();
 }
 
-std::string Rename(const std::string& body, const std::function<std::string(const std::string&)>& work) {
+static bool IsWord(const std::string& text) {  // of the language
   static const std::string words[] = {"if", "else", "and", "or", "not", "true", "false", "PI"};
+  return std::ranges::count(words, text) > 0;
+}
+
+std::string Rename(const std::string& body, const std::function<std::string(const std::string&)>& work) {
   Reader reader(body);
   std::string renamed;
   auto add = [&](const std::string& text) {  // what only back-quotes kept apart stays apart
@@ -511,8 +515,7 @@ std::string Rename(const std::string& body, const std::function<std::string(cons
   std::size_t copied = 0;
   for (Token token = reader.Next(), next; token.kind != Token::End; token = next) {
     next = reader.Next();
-    bool isWord = std::find(std::begin(words), std::end(words), token.text) != std::end(words);
-    if (token.kind != Token::Quoted && (token.kind != Token::Name || isWord || next.Is("("))) continue;
+    if (token.kind != Token::Quoted && (token.kind != Token::Name || IsWord(token.text) || next.Is("("))) continue;
     add(body.substr(copied, token.start - copied));
     add(work(token.text));
     copied = token.end;
@@ -523,7 +526,7 @@ std::string Rename(const std::string& body, const std::function<std::string(cons
 
 std::string Quoted(const std::string& name) {
   bool plain = !name.empty() && IsLetter(name[0]) && std::all_of(name.begin(), name.end(), IsLetterOrDigit);
-  if (plain) return name;
+  if (plain && !IsWord(name)) return name;
   std::string quoted = "`";
   for (char c : name) quoted += c == '`' ? "``" : std::string(1, c);
   return quoted + "`";

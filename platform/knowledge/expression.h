@@ -45,7 +45,7 @@ bool Fits(const Type& result, const QORICkeParm_var& output);
 // The body with other names: every name that is no function, unit or constant is given to the work, in its plain form.
 std::string Rename(const std::string& body, const std::function<std::string(const std::string& name)>& work);
 
-// As the name has to be written in a formula: in back-quotes when it has blanks or signs.
+// As the name has to be written in a formula: in back-quotes when it has blanks or signs, or is a word of formulas.
 std::string Quoted(const std::string& name);
 
 }  // namespace cke

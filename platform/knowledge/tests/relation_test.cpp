@@ -197,6 +197,8 @@ TEST_F(Model, FormulasSurviveNewNamesAndDeletedParameters) {
   EXPECT_EQ(formula->Inputs().Size(), 1);
   QORISpecObject_var(a)->SetName("First length");
   EXPECT_EQ(formula->Body(), "`First length` + `First length`*3");
+  QORISpecObject_var(a)->SetName("PI");
+  EXPECT_EQ(formula->Body(), "`PI` + `PI`*3") << "the number has no quotes";
   a->PutReal(0.02);
   Send();
   EXPECT_EQ(Value(b), 0.08);
