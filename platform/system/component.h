@@ -9,7 +9,7 @@
 //   };
 //   QOR_HANDLE(QORIWeight)
 //
-// An extension answers it for a late type. That is the name of what an object is, "Pad" for example, known only while
+// An extension answers it for a late type. That is the name of what an object is, "Prism" of a pad, known only while
 // the program runs: pads need no class of their own, and their library never hears of weights.
 //
 //   class PadWeight : public qor::Answers<qor::Object, QORIWeight> {
