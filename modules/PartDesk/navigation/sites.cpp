@@ -5,6 +5,8 @@
 #include "knowledge/outside/QORISketcherSettings.h"
 #include "knowledge/outside/QORSketcherSettings.h"
 #include "products/services.h"
+#include "scene/viewers/QORViewer.h"
+#include "system/at_load.h"
 
 QOR_REGISTER(QORMechPartSite, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
 QOR_ANSWERS(QORMechPartSite, QORInPlaceSite)
@@ -14,6 +16,15 @@ int QORMechPartSite::OnUIDeactivate() {
     editedSketch = qor::Take(QORMMUIServices::UIActivePath().SearchObject(QORIUIActivate::ClassName()));
   return QORExtInPlaceSite::OnUIDeactivate();
 }
+
+// Whoever works in a part works in its current body.
+static QORPathElement FindCurrentTool(const QORPathElement& active) {
+  QORIPrtPart_var part = active.GetLeafElement();
+  QORIBasicTool_var tool = part ? part->GetCurrentTool() : nullptr;
+  return tool ? *qor::Take(QORMMUIServices(tool).MakePathElement(nullptr)).operator->() : active;
+}
+
+QOR_AT_LOAD { QORViewer::SetWorkFinder(FindCurrentTool); };
 
 class QORMechPart3DSite : public QORExtInPlace3DSite {
   QOR_CLASS(QORMechPart3DSite, QORExtInPlace3DSite)

@@ -40,8 +40,8 @@ float PixelRender::GetDepthOfPixel(float depth) const {
 }
 
 // Numbers are rounded: what lies in one place may differ a little in depth.
-float PixelRender::GetLeeway(float depth) const {
-  return GetCurrentAttribute().GetType() == GivingWay ? GetDepthOfPixel(depth) / 2 : 0;
+Raster::Leeway PixelRender::GetLeeway(float depth) const {
+  return {GetDepthOfPixel(depth) / 2, GetCurrentAttribute().GetType() == GivingWay};
 }
 
 // ---- lines
@@ -95,7 +95,10 @@ void PixelRender::PutTriangles(std::span<const QORMathPointf> points, std::span<
   shades.resize(points.size(), shades.empty() ? 1 : shades[0]);
 
   auto draw = [&](const QORMathPointf(&p)[3], const float(&values)[3]) {
-    const QORMathPointf pixels[] = {view.ToPicture(p[0]), view.ToPicture(p[1]), view.ToPicture(p[2])};
+    QORMathPointf pixels[] = {view.ToPicture(p[0]), view.ToPicture(p[1]), view.ToPicture(p[2])};
+    // Of faces in one place the highest level is seen, however their depths are rounded.
+    if (raster.level)
+      for (QORMathPointf& pixel : pixels) pixel.z -= float(raster.level) * GetDepthOfPixel(pixel.z) / 50;
     raster.Triangle(
         pixels, values, 4 * GetDepthOfPixel(pixels[0].z),
         [&](std::size_t place, float shade, float depth) {
@@ -371,12 +374,28 @@ void PictureRender::FinishTransparent() {
 // ---- what can be picked
 
 void ItemRender::DrawAll(QORRep& root) {
-  Draw([&] { DrawRep(root); });
+  Draw([&] {
+    raster.level = 0;
+    DrawRep(root);
+  });
   depths = raster.GetDepths();
 }
 
 bool ItemRender::Enters(const QORRep& rep) {
   return rep.GetGraphicAttributeSet().IsPickable() && !(IsDragging() && QORManipulator::IsHandle(rep));
+}
+
+// What people work in comes last, and covers what lies in the same place.
+void ItemRender::DrawReps(std::vector<QORRep_var> held) {
+  auto leadsToWork = [&](const QORRep* rep) {
+    return std::ranges::count(toWork, rep->GetModelIdentificator().GetObject()) > 0;
+  };
+  const auto& around = GetReps();  // the first one belongs to the viewpoint
+  if (!std::all_of(around.begin() + 1, around.end(), leadsToWork)) return PixelRender::DrawReps(std::move(held));
+  auto next = std::ranges::stable_partition(held, std::not_fn(leadsToWork)).begin();
+  PixelRender::DrawReps({held.begin(), next});
+  ++raster.level;
+  PixelRender::DrawReps({next, held.end()});
 }
 
 bool ItemRender::Takes(Kind kind) {
@@ -388,7 +407,7 @@ bool ItemRender::Takes(Kind kind) {
   Item::Rank rank = type == GoingFirst ? Item::GoesFirst : type == GivingWay ? Item::GivesWay : Item::Stays;
   if (known.empty() || known.back().subElement != GetSubElement() || known.back().kind != kind ||
       known.back().rank != rank || known.back().reps != GetReps())
-    known.push_back({GetReps(), GetSubElement(), kind, rank, type == GivingWayOnEdge});
+    known.push_back({GetReps(), GetSubElement(), kind, rank, type == GivingWayOnEdge, raster.level});
   return true;
 }
 
@@ -431,9 +450,13 @@ std::vector<ItemRender::Seen> ItemRender::Find(int x, int y) const {
   };
   auto distance = [&](const Seen& one) { return (one.x - x) * (one.x - x) + (one.y - y) * (one.y - y); };
   auto covers = [&](const Seen& front, const Seen& back) {
-    float depth = depths[std::size_t(front.y) * std::size_t(width) + std::size_t(front.x)];
-    return front.item->rank == back.item->rank && std::abs(front.x - back.x) <= 1 && std::abs(front.y - back.y) <= 1 &&
-           depth + 4 * GetDepthOfPixel(depth) < depths[std::size_t(back.y) * std::size_t(width) + std::size_t(back.x)];
+    if (front.item->rank != back.item->rank || std::abs(front.x - back.x) > 1 || std::abs(front.y - back.y) > 1)
+      return false;
+    auto depthOf = [&](const Seen& one) {
+      return depths[std::size_t(one.y) * std::size_t(width) + std::size_t(one.x)];
+    };
+    float depth = depthOf(front), room = 4 * GetDepthOfPixel(depth);
+    return depth + (front.item->level > back.item->level ? -room : room) < depthOf(back);
   };
   // A person hits a point within three pixels, a line within two, which may hide the face that he means.
   const std::pair<Kind, int> reaches[] = {{Kind::Point, 3}, {Kind::Line, 2}, {Kind::Text, 0}, {Kind::Face, 2}};

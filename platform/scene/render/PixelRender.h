@@ -60,7 +60,7 @@ class PixelRender : public QORRender {
   };
 
   bool Find(const QORMathPointf& at, float right, float up, Spot& spot) const;
-  float GetLeeway(float depth) const;  // of the next figure
+  Raster::Leeway GetLeeway(float depth) const;  // of the next figure
 };
 
 class PictureRender : public PixelRender {
@@ -103,9 +103,12 @@ class ItemRender : public PixelRender {
  public:
   enum Texts { WithTexts, WithoutTexts };
 
-  ItemRender(const QORViewpoint& viewpoint, Raster& raster, Texts texts = WithTexts)
+  using Way = std::vector<const QORBaseUnknown*>;  // of objects, from the root down
+
+  ItemRender(const QORViewpoint& viewpoint, Raster& raster, Texts texts, Way toWork)
       : PixelRender(viewpoint, raster),
         texts(texts),
+        toWork(std::move(toWork)),
         width(raster.width),
         size(std::size_t(raster.width) * raster.height) {
     fillsTexts = true;
@@ -119,6 +122,7 @@ class ItemRender : public PixelRender {
     enum Rank { GoesFirst, Stays, GivesWay, IsPlaneOnEdge } rank = Stays;
 
     bool isBorder = false;  // of a plane, through which one looks
+    int level = 0;          // how many steps it shares with the way to what people work in
   };
 
   struct Seen {
@@ -128,7 +132,8 @@ class ItemRender : public PixelRender {
 
   // What a person may mean there, the likeliest first: points and lines near the pixel go before the face at it, and
   // that before faces near it. Within a kind, rank comes before nearness; a plane seen on edge comes after all else. Of
-  // lines and points that touch in the picture, the one in front covers those far behind it.
+  // lines and points that touch in the picture, the one in front covers those far behind it, and the one that is closer
+  // to what people work in those in the same place.
   // Nothing for empty space.
   std::vector<Seen> Find(int x, int y) const;
 
@@ -138,6 +143,7 @@ class ItemRender : public PixelRender {
 
  protected:
   bool Enters(const QORRep& rep) override;
+  void DrawReps(std::vector<QORRep_var> held) override;
   bool Takes(Kind) override;
   void PutSegments(std::span<const QORMathPointf> ends) override;
   bool Put(std::size_t place, float, int, const unsigned char*) override;
@@ -147,6 +153,7 @@ class ItemRender : public PixelRender {
   std::vector<Item> known;
   std::vector<float> depths;
   Texts texts;
+  Way toWork;
   Item leftOut;
   int width;
   std::size_t size;

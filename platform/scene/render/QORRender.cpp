@@ -156,6 +156,10 @@ void QORRender::DrawRep(QORRep& rep) {
   std::tie(matrix, placed, inherited, attribute, subElement) = before;
 }
 
+void QORRender::DrawReps(std::vector<QORRep_var> held) {
+  for (QORRep* rep : held) DrawRep(*rep);
+}
+
 void QORRender::DrawPath(const QORRepPath& path, int highlighted) {
   QORRep* leaf = path.GetLeafRep();
   if (!leaf) return;

@@ -11,10 +11,10 @@
 #include "scene/QORGraphicAttributeSet.h"
 #include "scene/View.h"
 #include "scene/representations/QOR4x4Matrix.h"
+#include "scene/representations/QORRep.h"
 
 class QOR3DViewpoint;
 class QORPixelImage;
-class QORRep;
 class QORRepPath;
 class QORViewpoint;
 
@@ -76,6 +76,7 @@ class QORRender {
 
   // Representations: with all that they hold, unless they are hidden or out of sight.
   void DrawRep(QORRep& rep);
+  virtual void DrawReps(std::vector<QORRep_var> held);         // by the one that is being drawn
   void DrawPath(const QORRepPath& path, int highlighted = 1);  // what it leads to
 
  protected:

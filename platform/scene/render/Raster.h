@@ -19,6 +19,7 @@ class Raster {
 
   void Clear() {
     covered.clear();
+    level = 0;
     if (!std::exchange(used, false)) return;
     std::fill(depths.begin(), depths.end(), Farthest);
     std::fill(lined.begin(), lined.end(), false);
@@ -42,21 +43,32 @@ class Raster {
 
   const int width, height;
 
-  // Each function calls put(place of the pixel, share…) for what is seen of the figure, and keeps its depth. Lines and
-  // dots that come later are seen even if they lie behind it by the leeway.
+  // Of what is drawn from now on: lines and dots cover those of a lower level in the same place. While a picture is
+  // drawn, it only rises.
+  int level = 0;
+
+  // How much the depth of lines and dots in the same place may differ, and whether those that come later are seen even
+  // if they lie behind this one by that.
+  struct Leeway {
+    float room;
+    bool givesWay;
+  };
+
+  // Each function calls put(place of the pixel, share…) for what is seen of the figure, and keeps its depth.
   template <class Put>
-  void Dot(int x, int y, float depth, float leeway, Put&& put, float reach = 1) {
+  void Dot(int x, int y, float depth, Leeway leeway, Put&& put, float reach = 1) {
     if (!Has(x, y)) return;
     std::size_t place = std::size_t(y) * width + x;
-    if (depth > depths[place] + reach * slacks[place]) {
+    const bool isOverLower = lined[place] && lined[place] <= level;
+    if (depth > depths[place] + reach * slacks[place] + (isOverLower ? leeway.room : 0)) {
       if (ShowsHidden(place)) put(place);
       return;
     }
     if (!put(place)) return;
-    (covered.empty() ? lined : covered)[place] = true;
+    (covered.empty() ? lined : covered)[place] = char(level + 1);
     depths[place] = depth;
     // Of two lines at one pixel the nearer one is seen, whichever was drawn first, unless that gives way.
-    slacks[place] = std::max(slacks[place] / 16, leeway);
+    slacks[place] = std::max(slacks[place] / 16, leeway.givesWay ? leeway.room : 0);
     used = true;
   }
 
@@ -70,11 +82,11 @@ class Raster {
 
   // Step is called for each pixel along the line and tells whether it belongs to it.
   template <class Step, class Put>
-  void Line(QORMathPointf a, QORMathPointf b, int thickness, float leeway, Step&& step, Put&& put) {
+  void Line(QORMathPointf a, QORMathPointf b, int thickness, Leeway leeway, Step&& step, Put&& put) {
     if (!HasPlace(a) || !HasPlace(b) || !Clip(a, b, float(thickness))) return;
     int steps = std::max(1, int(std::ceil(std::max(std::abs(b.x - a.x), std::abs(b.y - a.y)))));
     const float reach = thickness > 1 ? 2 : 1;
-    if (leeway > 0) leeway += std::abs(b.z - a.z) / float(steps);  // another line meets the pixel elsewhere
+    leeway.room += std::min(std::abs(b.z - a.z) / float(steps), 8 * leeway.room);  // another meets the pixel elsewhere
     for (int i = 0; i <= steps; ++i) {
       if (!step()) continue;
       float share = float(i) / float(steps);
@@ -179,7 +191,7 @@ class Raster {
   }
 
   std::vector<float> depths, slacks, below;
-  std::vector<char> lined;    // where a line or dot is seen
+  std::vector<char> lined;    // where a line or dot is seen: its level, from 1
   std::vector<char> covered;  // by what is told where it is hidden; empty: nothing is
   bool used = false;          // since it was clear
 };

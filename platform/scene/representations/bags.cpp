@@ -72,7 +72,7 @@ void QORBag<Base>::Destroy() {
 
 template <class Base>
 void QORBag<Base>::Draw(QORRender& render) {
-  for (QORRep* child : std::vector(children)) render.DrawRep(*child);
+  render.DrawReps(children);
 }
 
 template <class BoxOf>

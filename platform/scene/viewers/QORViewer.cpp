@@ -46,6 +46,7 @@ struct QORViewer::Pictures {
   std::vector<Items> items;  // the foremost first
   long itemsOf = 0;
   bool itemsForDrop = false;  // without what nothing can be dropped on
+  qor::ItemRender::Way toWork;
   QORRepPath_var furtive;
 };
 
@@ -278,12 +279,26 @@ const QORPixelImage& QORViewer::GetImage() {
 
 // ---- picking
 
+static QORViewer::WorkFinder findWork = nullptr;
+
+void QORViewer::SetWorkFinder(WorkFinder finder) { findWork = finder; }
+
+static qor::ItemRender::Way FindWayToWork() {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORPathElement work = editor ? editor->GetActivePath() : QORPathElement();
+  if (findWork) work = findWork(work);
+  qor::ItemRender::Way way;
+  work.InitToTopElement();
+  while (const QORBaseUnknown* object = work.NextChildElement()) way.push_back(object);
+  return way;
+}
+
 static std::unique_ptr<qor::ItemRender> DrawItemsOf(QORViewpoint& viewpoint, float width, float height,
                                                     qor::ItemRender::Texts texts,
                                                     const qor::ItemRender::Item& leftOut = {}) {
   qor::Raster& raster = GetRaster(int(width), int(height));
   raster.Clear();
-  auto render = std::make_unique<qor::ItemRender>(viewpoint, raster, texts);
+  auto render = std::make_unique<qor::ItemRender>(viewpoint, raster, texts, FindWayToWork());
   render->LeaveOut(leftOut);
   render->DrawAll(viewpoint.GetRoot());
   return render;
@@ -291,7 +306,10 @@ static std::unique_ptr<qor::ItemRender> DrawItemsOf(QORViewpoint& viewpoint, flo
 
 void QORViewer::DrawItems() {
   QORVisManager::GetVisManager()->Commit();
-  if (pictures->itemsOf == pictures->changes && pictures->itemsForDrop == qor::IsDragging()) return;
+  qor::ItemRender::Way toWork = FindWayToWork();
+  if (pictures->itemsOf == pictures->changes && pictures->itemsForDrop == qor::IsDragging() &&
+      pictures->toWork == toWork)
+    return;
   for (QORViewer* viewer : All()) {  // people pick in one at a time, and it takes megabytes
     viewer->pictures->items.clear();
     viewer->pictures->itemsOf = 0;
@@ -301,6 +319,7 @@ void QORViewer::DrawItems() {
     pictures->items.push_back({*layer, DrawItemsOf(**layer, width, height, qor::ItemRender::WithTexts), nullptr, {}});
   pictures->itemsOf = pictures->changes;
   pictures->itemsForDrop = qor::IsDragging();
+  pictures->toWork = toWork;
 }
 
 qor::Picked QORViewer::Pick(float x, float y) {

@@ -97,6 +97,11 @@ class QORViewer : public QORDlgControl {
   void DrawInto(QORPixelImage& image);
   qor::Picked Pick(float x, float y);  // what people see there; pixels from the lower left corner
 
+  // Of what lies in one place, people mean what they work in. Whoever knows in which member of the active object work
+  // goes on, such as a body of a part, enters a function at load that leads there.
+  using WorkFinder = QORPathElement (*)(const QORPathElement& active);
+  static void SetWorkFinder(WorkFinder);
+
   // What a person does with the mouse, at such pixels. The modifier is that of qor::Pointed. From press to release all
   // is one action: a click, a drag of what takes the mouse, drag and drop of an object, or a trap drawn over nothing.
   void MovePointer(float x, float y, int modifier = 0);
