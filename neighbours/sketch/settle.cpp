@@ -80,7 +80,7 @@ class Settling : public solver::System {
     double scale;      // from the measure to the way that something moves when it changes
   };
 
-  // A line along an axis: the places of its ends there.
+  // Where the ends of a line lie along one coordinate.
   struct Span {
     int line, low, high;
   };
@@ -130,7 +130,7 @@ class Settling : public solver::System {
 
   Picture& picture;
   const std::vector<int>& conditions;
-  const bool keepsSides;                     // lines along an axis do not shrink to nothing where others can give way
+  const bool keepsSides;                     // lines neither shrink nor turn round where others can give way
   std::vector<int> free, unknownOf, moving;  // places; by place; elements
   std::size_t asked;                         // so many of the free ones have conditions
   std::vector<Drawn> initial;                // what moves, at the start
@@ -618,18 +618,16 @@ int Settling::FindVanishing() {
   return found == vanishing.end() ? -1 : *found;
 }
 
-// Those whose length is left open.
+// Those of all lines, slanted ones included, whose size is left open.
 std::vector<Settling::Span> Settling::FindSpans() {
   std::vector<Span> spans;
   for (int element : moving) {
-    const QORMathVector2D along = Along(element);
-    const auto [less, more] = std::minmax({std::abs(along.GetX()), std::abs(along.GetY())});
-    if (less > Joined || more < Joined) continue;
-    auto& places = picture.elements[std::size_t(element)].places;
-    const std::size_t axis = std::abs(along.GetX()) < std::abs(along.GetY());
-    Span span{element, places[axis], places[axis + 2]};
-    if (along.GetX() + along.GetY() < 0) std::swap(span.low, span.high);
-    spans.push_back(span);
+    auto& [shape, places] = picture.elements[std::size_t(element)];
+    for (std::size_t axis = 0; axis < 2 && shape == Drawn::Line; ++axis) {
+      Span span{element, places[axis], places[axis + 2]};
+      if (Number(span.low) > Number(span.high)) std::swap(span.low, span.high);
+      if (Number(span.high) - Number(span.low) > Joined) spans.push_back(span);
+    }
   }
   Directions known;
   ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) { known.Add(DirectionOf(row, measure), Settled); });

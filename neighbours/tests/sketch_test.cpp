@@ -251,6 +251,23 @@ TEST_F(Sketching, KeepsStepsSquare) {
   }
 }
 
+// A wall that moves takes the chamfer at its foot along, where it could pass its lower end.
+TEST_F(Sketching, TakesChamfersAlong) {
+  sketch = NewSketch();
+  const std::vector<QORMathPoint2D> corners = {{0, 0}, {60, 0}, {60, 5}, {7, 5}, {5, 7}, {5, 40}, {0, 40}};
+  std::vector<Element> sides;
+  for (std::size_t i = 0; i < corners.size(); ++i)
+    sides.push_back(Draw()->CreateLine(corners[i], corners[(i + 1) % corners.size()]));
+  auto inner = Tie(QOR2DCstType_Distance, sides[1], sides[4]);
+  for (double value : {20, 55}) {
+    Value(inner)->Set(value);
+    Update();
+    EXPECT_EQ(ErrorOn(sketch), "");
+    EXPECT_GT(End(sides[3], false).GetX(), End(sides[3], true).GetX()) << value;
+  }
+  EXPECT_NEAR(End(sides[3], false).DistanceTo(corners[3]), 0, 1e-6);
+}
+
 TEST_F(Sketching, MeasuresFollowTheirLine) {
   Element forty = Draw()->CreateLine({0, 30}, {40, 30});
   QORICst_var measured =
