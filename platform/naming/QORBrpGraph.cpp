@@ -255,27 +255,11 @@ void QORBrpGraph::ForgetTransaction(int number) {
   content->transactions.erase(number);
 }
 
-// Windows may turn their steps in another order. A feature that was built again since keeps its newest scope. What the
-// older transaction did to it is turned back with the newer one.
-void QORBrpGraph::Content::LeaveToNewer(int number) {
-  auto& records = transactions[number].records;
-  for (auto newer = transactions.upper_bound(number); newer != transactions.end(); ++newer) {
-    if (newer->second.isUndone) continue;
-    auto& others = newer->second.records;
-    std::unordered_set<int> built;
-    for (auto& record : others) built.insert(record.scope->feature);
-    auto left = std::ranges::stable_partition(records, [&](auto& r) { return !built.contains(r.scope->feature); });
-    others.insert(others.begin(), std::move_iterator(left.begin()), std::move_iterator(left.end()));
-    records.erase(left.begin(), left.end());
-  }
-}
-
 // What was changed outside of any transaction since stays as it is: a scope only follows from where it was left.
 void QORBrpGraph::AbortTransaction(int number) {
   auto* transaction = content->Find(number);
   CommitTransaction(number);
   if (!transaction || std::exchange(transaction->isUndone, true)) return;
-  content->LeaveToNewer(number);
   for (auto record = transaction->records.rbegin(); record != transaction->records.rend(); ++record) {
     if (record->lists)
       Exchange(record->scope, *record->lists);
@@ -284,10 +268,22 @@ void QORBrpGraph::AbortTransaction(int number) {
   }
 }
 
+// When older work has gone from below it, the feature has another scope than the one that was replaced then, or none.
+// That is what undo comes back to.
+void QORBrpGraph::Content::FitToPresent(Record& record) {
+  if (record.lists || record.from != QORBrpScope::Active || !record.scope->feature) return;
+  auto present = active.find(record.scope->feature);
+  if (present != active.end())
+    record.scope = present->second;
+  else
+    record.from = record.to;
+}
+
 void QORBrpGraph::RedoTransaction(int number) {
   auto* transaction = content->Find(number);
   if (!transaction || !std::exchange(transaction->isUndone, false)) return;
   for (auto& record : transaction->records) {
+    content->FitToPresent(record);
     if (record.lists)
       Exchange(record.scope, *record.lists);
     else if (record.scope->state == record.from)

@@ -39,5 +39,5 @@ struct QORBrpGraph::Content {
     return found == transactions.end() ? nullptr : &found->second;
   }
 
-  void LeaveToNewer(int number);
+  void FitToPresent(Record&);
 };

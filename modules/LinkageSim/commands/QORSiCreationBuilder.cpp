@@ -118,10 +118,16 @@ void QORSiCreationBuilder::ReleasePanel() {
   panel = nullptr;
 }
 
+// Mechanisms that came and went are nothing to undo.
+void QORSiCreationBuilder::GiveUp() {
+  GetMechanismFrame()->RemoveCreatedMechanisms();
+  ExecuteUndoAtEnd();
+}
+
 int QORSiCreationBuilder::Cancel(QORCommand*, QORNotification* how) {
   SimuTrace trace(IsA(), "Cancel");
   auto* end = dynamic_cast<QORStateCancelNotification*>(how);
-  if (panel && end && end->GetCancelType() == QORCommandCancelled) GetMechanismFrame()->RemoveCreatedMechanisms();
+  if (panel && end && end->GetCancelType() == QORCommandCancelled) GiveUp();
   ReleasePanel();
   if (analyzer) {
     RemoveCallback(QORBaseUnknown_var(qor::Unknown(analyzer)), subscription);
@@ -134,7 +140,7 @@ int QORSiCreationBuilder::Cancel(QORCommand*, QORNotification* how) {
 
 unsigned char QORSiCreationBuilder::cb_Cancel(void*) {
   SimuTrace trace(IsA(), "cb_Cancel");
-  GetMechanismFrame()->RemoveCreatedMechanisms();
+  GiveUp();
   if (auto* known = QORCommandHeader::GetHeaderFromList(header)) known->StopCommand();
   SelectAlone(nullptr);
   return 1;

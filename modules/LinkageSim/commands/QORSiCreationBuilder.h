@@ -47,6 +47,7 @@ class QORSiCreationBuilder : public QORStateCommand {
   unsigned char DisplayWarningPanel(void*);
   void evt_OkOrCancelWngPanel(const char*, void*, QORNotification*, void*, long);
   unsigned char cb_Cancel(void*);
+  void GiveUp();
   void ReleasePanel();
   QORUnicodeString Text(const char* message, const char* defaultText = "") const;
 

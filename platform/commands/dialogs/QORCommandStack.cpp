@@ -34,6 +34,8 @@ bool QORCommandStack::IsStateCommandAtWork() const {
   return engine && engine->IsRunning();
 }
 
+bool QORCommandStack::HasStartedNow() const { return GetRunningEntry().turn == qor::Turn::Get().Number(); }
+
 bool QORCommandStack::HasStateCommands() const {
   return std::any_of(commands.begin(), commands.end(), [](const Entry& entry) {
     auto* engine = EngineOf(entry.command);
@@ -67,7 +69,6 @@ void QORCommandStack::Start(QORCommand* command, const QORHistory::Transactions&
   QORCommandHeader* header = QORCommandHeader::FindHeaderOf(command);
   {
     qor::KeepSelection keep;  // the newcomer was built on it
-    history.Spare(built);
     if (command->GetMode() == QORCommandExclusive) {
       CancelAll();
     } else if (!commands.empty()) {
@@ -77,7 +78,6 @@ void QORCommandStack::Start(QORCommand* command, const QORHistory::Transactions&
       else
         Suspend(commands.back());
     }
-    history.Spare({});
   }
   history.GiveBack(built);
   if (header && resident.command && header == resident.header) {  // back to the default command

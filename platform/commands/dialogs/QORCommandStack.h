@@ -22,6 +22,7 @@ class QORCommandStack {
   QORCommand* GetRunning() const;                  // takes what the user does; the default command when no other runs
   QORCommandHeader* GetRunningHeader() const;      // that started the running one; null when none did
   qor::StateEngine* GetRunningEngine() const;      // of the innermost state command, null when none runs
+  bool HasStartedNow() const;                      // the running one, in this turn
   bool HasStateCommands() const;                   // running or suspended
   bool IsStateCommandAtWork() const;               // running, and not suspended
   QORHistory::Transactions GetUnfinished() const;  // what state commands have changed that have not ended

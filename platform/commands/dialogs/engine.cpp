@@ -14,7 +14,6 @@
 #include "commands/history/turn.h"
 #include "commands/history/update_soon.h"
 #include "features/QORISpecObject.h"
-#include "features/journal/Journal.h"
 
 namespace qor {
 static std::vector<Weak<QORStateCommand>> running;
@@ -115,23 +114,6 @@ void StateEngine::Resume() {
   Advance();
 }
 
-// What was made since stays. What this window works on is built anew without the changes, as part of the last step
-// there.
-static void GiveUp(const QORHistory::Transactions& changes, QORHistory& history) {
-  if (changes.empty()) return;
-  history.TakeBack(changes);
-  if (&history != &CurrentCommands().GetHistory()) return;  // another window took over
-  const features::Journal& journal = features::Journal::Get();
-  const QORHistory::Documents here = history.GetDocuments();
-  auto isHere = [&](auto* document) { return here.contains(document); };
-  for (int number = journal.Newest(); number > changes.front(); --number) {
-    const QORHistory::Transactions step = QORHistory::FindStep(number);
-    if (std::ranges::none_of(journal.DocumentsOf(step), isHere)) continue;
-    history.Join(step.back());
-    return UpdateSoon();
-  }
-}
-
 void StateEngine::End() {
   if (!started) return;
   int type = ending.value_or(QORCommandCancelled);
@@ -158,12 +140,14 @@ void StateEngine::End() {
   done.clear();
   undone.clear();
   actions.clear();
-  if (undoAtEnd)
-    GiveUp(changes, history);
-  else if (parent)
+  if (undoAtEnd) {
+    bool isBuilt = history.TakeBack(changes);
+    if (!isBuilt && home == &CurrentCommands()) UpdateSoon();  // which tells people why
+  } else if (parent) {
     history.GiveBack(changes);
-  else
+  } else {
     history.Finish(changes);
+  }
 
   for (const auto& agent : AllAgents()) agent->HideFromHSO();
   PresentPanels({});

@@ -133,6 +133,10 @@ void QORHistory::GiveBack(const Transactions& changes) {
   std::sort(current.begin(), current.end());
 }
 
+bool QORHistory::IsGone(const Step& step) {
+  return std::ranges::all_of(step.changes, [](int number) { return Journal::Get().IsEmpty(number); });
+}
+
 // New work ends the redo of what was undone on the same documents, and of all that was made on top of that: also in
 // other documents, which read what is gone for good now. What was made before it can still be done again there.
 void QORHistory::EndRedo(const Documents& changed, const QORHistory* maker) {
@@ -143,9 +147,8 @@ void QORHistory::EndRedo(const Documents& changed, const QORHistory* maker) {
   Documents replaced;
   std::vector<Transactions> ended;
   for (Step* step : asMade) {
-    bool isGone = std::ranges::all_of(step->changes, [](int number) { return Journal::Get().IsEmpty(number); });
     bool isMeant = Meet(step->documents, changed) || (step->documents.empty() && step->maker == maker);
-    if (!isGone && !isMeant && !Meet(step->ground, replaced)) continue;
+    if (!IsGone(*step) && !isMeant && !Meet(step->ground, replaced)) continue;
     replaced.insert(step->documents.begin(), step->documents.end());
     ended.push_back(std::exchange(step->changes, {}));
   }
@@ -169,7 +172,8 @@ void QORHistory::StandBeside() { turnBeside = qor::Turn::Get().Number(); }
 
 void QORHistory::Close() {
   Gather();
-  bool isBeside = turnBeside == qor::Turn::Get().Number() || !finished.empty();
+  // What follows from the start of a command is its own work.
+  bool isBeside = (turnBeside == qor::Turn::Get().Number() && !commands.HasStartedNow()) || !finished.empty();
   auto* engine = commands.GetRunningEngine();
   if (engine && engine->GetHome() && !isBeside) {
     joined = 0;
@@ -302,45 +306,19 @@ void QORHistory::JoinUndone(const void* place, const std::function<void()>& leav
   std::erase_if(undone, [](const Step& step) { return step.changes.empty(); });
 }
 
-void QORHistory::TakeBack(const Transactions& changes) {
-  if (changes.empty()) return;
-  TurnBack(spared);
-  TurnBack(changes);
-  TurnForward(spared);
-  Forget(changes);
+bool QORHistory::TakeBack(const Transactions& changes) {
+  if (changes.empty()) return true;
+  const bool isBuilt = Journal::Get().Withdraw(changes);
+  std::erase_if(Steps().done, [](const Step& step) { return IsGone(step); });
   Open();
+  return isBuilt;
 }
 
-// Calls the work with first and last number of each run of transactions that nobody else's lie between, so that a whole
-// step has one pair of document events.
-template <class Work>
-static void ForRanges(QORHistory::Transactions changes, bool newestFirst, Work&& work) {
-  std::sort(changes.begin(), changes.end());
-  std::vector<std::pair<int, int>> ranges;
-  for (int number : changes) {
-    bool joins = !ranges.empty();
-    for (int between = joins ? ranges.back().second + 1 : number; joins && between < number; ++between)
-      joins = Journal::Get().IsEmpty(between);
-    if (joins)
-      ranges.back().second = number;
-    else
-      ranges.push_back({number, number});
-  }
-  if (newestFirst) std::reverse(ranges.begin(), ranges.end());
-  for (auto [first, last] : ranges) work(first, last);
-}
+void QORHistory::TurnBack(const Transactions& changes) { Journal::Get().Undo(changes); }
 
-void QORHistory::TurnBack(const Transactions& changes) {
-  ForRanges(changes, true, [](int first, int last) { Journal::Get().Undo(first, last); });
-}
+void QORHistory::TurnForward(const Transactions& changes) { Journal::Get().Redo(changes); }
 
-void QORHistory::TurnForward(const Transactions& changes) {
-  ForRanges(changes, false, [](int first, int last) { Journal::Get().Redo(first, last); });
-}
-
-void QORHistory::Forget(const Transactions& changes) {
-  ForRanges(changes, false, [](int first, int last) { Journal::Get().Forget(first, last); });
-}
+void QORHistory::Forget(const Transactions& changes) { Journal::Get().Forget(changes); }
 
 // The newest step on what the user works on here, and all steps since on any of its documents: their places, ascending.
 std::vector<std::size_t> QORHistory::Choose(const std::vector<Step>& steps) const {
@@ -452,12 +430,12 @@ QORHistory::Transactions QORHistory::FindStep(int transaction) {
 
 bool QORHistory::Withdraw(const Transactions& given) {
   auto& done = Steps().done;
-  const std::vector<std::size_t> chosen = commands.HasStateCommands() ? std::vector<std::size_t>() : Choose(done);
-  if (chosen.size() != 1 || done[chosen.front()].changes != given) return false;
-  const Step step = std::move(done[chosen.front()]);
-  done.erase(done.begin() + chosen.front());
-  TakeBack(step.changes);
-  EndRedo(step.documents, this);
+  auto found = std::ranges::find(done, given, &Step::changes);
+  if (found == done.end()) return false;
+  const Documents documents = found->documents;
+  done.erase(found);
+  TakeBack(given);
+  EndRedo(documents, this);
   return true;
 }
 

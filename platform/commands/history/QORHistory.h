@@ -39,8 +39,7 @@ class QORHistory {
 
   // The step that was made with that transaction; empty while a command keeps it.
   static Transactions FindStep(int transaction);
-  // Takes the user's last step here back for good, if it is still that one and nothing more. False: it is not, or has
-  // to wait.
+  // Takes a step back for good, if it is still that one and nothing more.
   bool Withdraw(const Transactions& given);
 
   // What the frame calls.
@@ -58,10 +57,8 @@ class QORHistory {
   // there is one as well: who does it again from elsewhere leaves the place once more.
   void CloseVisit(const QORBaseUnknown_var& place, const std::function<void()>& leave);
 
-  // Undoes for good. Changes by the construction of a newcomer are spared: they are newer, and stay.
-  void TakeBack(const Transactions&);
-
-  void Spare(const Transactions& changes) { spared = changes; }
+  // Undoes for good. Whatever is newer stays. False when that could not be built again.
+  bool TakeBack(const Transactions&);
 
   // In the model only, whoever the steps belong to.
   static void TurnBack(const Transactions&);
@@ -81,6 +78,7 @@ class QORHistory {
   struct Order;
   static Order& Steps();
   static void Leave(const features::Document&);
+  static bool IsGone(const Step&);  // nothing is left of it
   static void EndRedo(const Documents& changed, const QORHistory* maker);
   static void JoinUndone(const void* place, const std::function<void()>& leave);
   void Gather();
@@ -93,7 +91,7 @@ class QORHistory {
 
   QORCommandStack& commands;
   QORFrmEditor* const editor;
-  Transactions current, finished, spared;  // none is left when a turn is over
+  Transactions current, finished;  // none is left when a turn is over
   int joined = 0;
   int turnBeside = -1;  // the last one that stands beside
   bool locked = false;

@@ -8,6 +8,7 @@
 #include <ranges>
 #include <unordered_set>
 
+#include "features/QORISpecObject.h"
 #include "features/QORIUndoTransaction.h"
 #include "features/QORSpecRoot.h"
 #include "features/documents/links.h"
@@ -16,6 +17,7 @@
 #include "features/records/Session.h"
 #include "features/update/Basis.h"
 #include "features/update/Spread.h"
+#include "system/errors.h"
 
 namespace features {
 // A container that undoes its own content, with the number that it gave its part of the transaction.
@@ -29,16 +31,16 @@ struct Participant {
 struct Journal::Transaction {
   int number;
   bool undone = false;
-  std::vector<std::unique_ptr<Change>> changes;
-  std::vector<Participant> participants;
-  std::optional<Documents> changed;  // known once it is committed
+  std::vector<std::unique_ptr<Change>> changes = {};
+  std::vector<Participant> participants = {};
+  std::optional<Documents> changed = {};  // known once it is committed
 
   struct Contents {
-    std::uint64_t before, after = 0;
+    std::uint64_t before = 0, after = 0;
   };
 
-  std::map<Document*, Contents> contents;  // of the documents that features were changed in
-  bool hasDeeds = false;                   // holds more than what updates do
+  std::map<Document*, Contents> contents = {};  // of the documents that features were changed in
+  bool hasDeeds = false;                        // holds more than what updates do
 
   // A container with a content of its own may have changed where no feature did, as when a build fails halfway.
   void Close() {
@@ -58,6 +60,16 @@ struct Journal::Transaction {
         document->content = back ? content.before : content.after;
       else
         document->SetChanged();
+  }
+
+  // Takes over what was done on top of it.
+  void Grow(Transaction& given) {
+    std::ranges::move(given.changes, std::back_inserter(changes));
+    std::ranges::move(given.participants, std::back_inserter(participants));
+    if (given.changed) changed->insert(given.changed->begin(), given.changed->end());
+    for (auto& [document, content] : given.contents)
+      if (auto& whole = contents.try_emplace(document, content).first->second; whole.after == content.before)
+        whole.after = content.after;
   }
 
   Documents GetDocuments() const {
@@ -107,7 +119,7 @@ auto Journal::From(int number) const {
 int Journal::Begin() {
   Commit();
   open = ++newest;
-  transactions.push_back(std::make_unique<Transaction>(Transaction{open, false, {}, {}, {}, {}}));
+  transactions.push_back(std::make_unique<Transaction>(Transaction{.number = open}));
   for (Document* document : Session::Get().documents)
     if (document->compound) Join(*document->compound);
   return open;
@@ -142,12 +154,7 @@ void Journal::GiveAway() {
   bool isStep = to != transactions.rend();
   if (!isStep) transactions.push_back(std::move(given));
   if (!isStep) return Forget(newest, newest);
-  std::ranges::move(given->changes, std::back_inserter((*to)->changes));
-  std::ranges::move(given->participants, std::back_inserter((*to)->participants));
-  (*to)->changed->insert(documents.begin(), documents.end());
-  for (auto& [document, content] : given->contents)
-    if (auto& whole = (*to)->contents.try_emplace(document, content).first->second; whole.after == content.before)
-      whole.after = content.after;
+  (*to)->Grow(*given);
 }
 
 void Journal::Join(Container& container) {
@@ -170,7 +177,7 @@ void Journal::Abort() {
   if (!open) return;
   int dropped = std::exchange(open, 0);
   transactions.back()->Close();
-  Turn({transactions.back().get()}, true);
+  Turn({transactions.back().get()}, Back);
   Forget(dropped, dropped);
 }
 
@@ -201,23 +208,46 @@ Journal::Documents Journal::DocumentsOf(const std::vector<int>& numbers) const {
 }
 
 // What can be turned in that direction.
-Journal::Range Journal::Between(int first, int last, bool back) const {
+Journal::Range Journal::Choose(Way way, const std::function<bool(int)>& isMeant) const {
   Range range;
-  for (auto& t : std::ranges::subrange(From(first), transactions.end())) {
-    if (t->number > last) break;
-    if (t->undone != back) range.push_back(t.get());
-  }
+  for (auto& t : transactions)
+    if (t->undone == (way == Forward) && isMeant(t->number)) range.push_back(t.get());
   return range;
+}
+
+static auto IsAmong(const std::vector<int>& numbers) {
+  return [&](int number) { return std::ranges::count(numbers, number) > 0; };
+}
+
+static auto IsBetween(int first, int last) {
+  return [=](int number) { return number >= first && number <= last; };
+}
+
+void Journal::Undo(const std::vector<int>& numbers) {
+  Commit();
+  Turn(Choose(Back, IsAmong(numbers)), Back);
+}
+
+void Journal::Redo(const std::vector<int>& numbers) {
+  Commit();
+  Turn(Choose(Forward, IsAmong(numbers)), Forward);
+}
+
+bool Journal::Withdraw(const std::vector<int>& numbers) {
+  Commit();
+  const bool isBuilt = Turn(Choose(Away, IsAmong(numbers)), Away);
+  Forget(numbers);
+  return isBuilt;
 }
 
 void Journal::Undo(int first, int last) {
   Commit();
-  Turn(Between(first, last, true), true);
+  Turn(Choose(Back, IsBetween(first, last)), Back);
 }
 
 void Journal::Redo(int first, int last) {
   Commit();
-  Turn(Between(first, last, false), false);
+  Turn(Choose(Forward, IsBetween(first, last)), Forward);
 }
 
 // What steps that stay done have exchanged since on the same features.
@@ -234,17 +264,133 @@ std::vector<Change*> Journal::FindNewer(const Range& range) const {
   return newer;
 }
 
-void Journal::Turn(const Range& range, bool back) {
-  if (range.empty()) return;
-  std::vector<Ref<Feature>> all, touched;  // in the order of the changes
-  std::unordered_set<Feature*> known, listed;
-  for (Transaction* t : range)
-    for (auto& change : t->changes) {
-      if (known.insert(change->feature).second) all.push_back(change->feature);
-      if (change->Touches() && listed.insert(change->feature).second) touched.push_back(change->feature);
-    }
-  if (onTurn) onTurn(true, touched);
+bool Journal::Holds(const Range& range, const Transaction& t) {
+  return std::ranges::binary_search(range, t.number, {}, &Transaction::number);
+}
 
+// What was done since on the same documents, and on all that changed with these.
+Journal::Range Journal::FindOnTop(const Range& range) const {
+  Documents documents;
+  for (Transaction* t : range) documents.merge(t->GetDocuments());
+  Range onTop;
+  for (auto& t : std::ranges::subrange(From(range.front()->number + 1), transactions.end())) {
+    if (t->undone || Holds(range, *t) || !Meet(t->GetDocuments(), documents)) continue;
+    onTop.push_back(t.get());
+    documents.merge(t->GetDocuments());
+  }
+  return onTop;
+}
+
+static std::vector<Ref<Feature>> FeaturesOf(const std::vector<Change*>& changes) {
+  std::vector<Ref<Feature>> features;  // in the order of the changes
+  std::unordered_set<Feature*> known;
+  for (Change* change : changes)
+    if (known.insert(change->feature).second) features.push_back(change->feature);
+  return features;
+}
+
+std::vector<Change*> Journal::ChangesOf(const Range& range) {
+  std::vector<Change*> changes;
+  for (Transaction* t : range)
+    for (auto& change : t->changes) changes.push_back(change.get());
+  return changes;
+}
+
+bool Journal::Turn(const Range& range, Way way) {
+  if (range.empty()) return true;
+  const Range onTop = FindOnTop(range);
+  std::vector<Change*> changes = ChangesOf(range);
+  std::ranges::copy(ChangesOf(onTop), std::back_inserter(changes));
+  std::erase_if(changes, [](Change* change) { return !change->Touches(); });
+  const std::vector<Ref<Feature>> touched = FeaturesOf(changes);
+  if (onTurn) onTurn(true, touched);
+  bool isBuilt = true;
+  if (onTop.empty())
+    Exchange(range, way);
+  else
+    isBuilt = Pass(range, onTop, way);
+  if (onTurn) onTurn(false, touched);
+  Tell(range, way);
+  return isBuilt;
+}
+
+// What stands on top steps aside meanwhile, and is done again on what there is then. So nothing remembers what has gone
+// from below it, and each step can be turned as if that had never been.
+bool Journal::Pass(const Range& range, const Range& onTop, Way way) {
+  Range all;
+  std::ranges::merge(range, onTop, std::back_inserter(all), {}, &Transaction::number, &Transaction::number);
+  std::map<Transaction*, std::vector<Ref<Feature>>> built;
+  for (Transaction* t : all | std::views::reverse)
+    if (Holds(onTop, *t)) {
+      built[t] = ListBuilt(*t);
+      ExchangeInPassing(*t, Back);
+    } else if (way != Forward) {
+      Exchange({t}, way);
+    }
+  bool areBuilt = true;
+  for (Transaction* t : all) {
+    if (Holds(onTop, *t))
+      ExchangeInPassing(*t, Forward);
+    else if (way == Forward)
+      Exchange({t}, way);
+    auto isBehind = [](auto& feature) { return !feature->IsNull() && !feature->clean; };
+    if (std::ranges::none_of(built[t], isBehind)) continue;
+    if (way == Away && !t->hasDeeds) Clear(*t);  // else its results would be a step of their own
+    areBuilt &= BuildAgain(*t, built[t]);
+  }
+  return areBuilt;
+}
+
+// A document whose content was another one before gets one that there never was.
+void Journal::ExchangeInPassing(Transaction& t, Way way) {
+  auto before = t.contents;
+  for (auto& [document, content] : before) content.before = document->content;
+  passing = true;
+  Exchange({&t}, way);
+  passing = false;
+  if (way != Forward) return;
+  for (auto& [document, content] : before) content.after = document->content;
+  t.contents = before;
+}
+
+// What is up to date now in the documents that it changed, of all that depends on it.
+std::vector<Ref<Feature>> Journal::ListBuilt(const Transaction& t) const {
+  std::vector<Ref<Feature>> features;
+  for (auto& change : t.changes) features.push_back(change->feature);
+  const Documents documents = t.GetDocuments();
+  std::vector<Ref<Feature>> built = ReachedFrom(features);
+  std::erase_if(built, [&](auto& feature) {
+    return feature->IsNull() || !feature->clean || !documents.contains(feature->container->document);
+  });
+  return built;
+}
+
+// Whoever reads others comes after them, and brings them up to date. What fails stays as after any other update.
+bool Journal::BuildAgain(Transaction& t, const std::vector<Ref<Feature>>& built) {
+  Begin();
+  QORError* error = qor::Guard([&] {
+    for (auto& feature : built | std::views::reverse)
+      if (!feature->IsNull() && !feature->clean) QORISpecObject_var(&*feature)->Update(nullptr);
+  });
+  const bool isBuilt = !error;
+  Flush(error);
+  Commit();
+  auto given = std::move(transactions.back());
+  transactions.pop_back();
+  t.Grow(*given);
+  return isBuilt;
+}
+
+// Takes back all that it holds for good.
+void Journal::Clear(Transaction& t) {
+  Exchange({&t}, Away);
+  for (Participant& p : t.participants) p.Face()->ForgetTransaction(p.number);
+  t = Transaction{.number = t.number, .changed = Documents()};
+}
+
+void Journal::Exchange(const Range& range, Way way) {
+  const bool back = way != Forward;
+  const std::vector<Ref<Feature>> all = FeaturesOf(ChangesOf(range));
   auto reached = ReachedFrom(all);  // while they depend on it, and when they do so again
   for (auto& feature : reached) TrustState(*feature);
   {
@@ -272,8 +418,25 @@ void Journal::Turn(const Range& range, bool back) {
     if (!feature->IsNull()) ConnectLinks(*feature);
   std::ranges::copy(ReachedFrom(all), std::back_inserter(reached));
   FindStates(reached);
-  if (onTurn) onTurn(false, touched);
-  if (onTurned) onTurned(range.front()->number, range.back()->number, back);
+}
+
+// Of each run that no other transaction lies between.
+void Journal::Tell(const Range& range, Way way) const {
+  std::vector<std::pair<int, int>> runs;
+  bool goesOn = false;
+  for (auto& t : std::ranges::subrange(From(range.front()->number), From(range.back()->number + 1))) {
+    const bool isTurned = Holds(range, *t);
+    if (isTurned && !goesOn) runs.push_back({t->number, t->number});
+    if (isTurned) runs.back().second = t->number;
+    if (isTurned || !IsEmpty(t->number)) goesOn = isTurned;
+  }
+  if (way != Forward) std::ranges::reverse(runs);
+  for (auto [first, last] : runs)
+    if (onTurned) onTurned(first, last, way != Forward);
+}
+
+void Journal::Forget(const std::vector<int>& numbers) {
+  for (int number : numbers) Forget(number, number);
 }
 
 void Journal::Forget(int first, int last) {

@@ -42,10 +42,19 @@ class Journal {
 
   bool IsEmpty(int number) const;                           // also asks the containers that undo their own content
   bool IsOnlyBuilt(const std::vector<int>& numbers) const;  // nobody has done more in them than update
+  // Newer work on the same documents stays, also where it stands on what is turned: what was up to date after it is
+  // built anew as part of it.
+  void Undo(const std::vector<int>& numbers);
+  void Redo(const std::vector<int>& numbers);
+  bool Withdraw(const std::vector<int>& numbers);  // undoes them for good; false when something could not be built anew
   void Undo(int first, int last);
   void Redo(int first, int last);
-  void Forget(int first, int last);  // they can't be undone any more
-  void Forget(const Document&);      // it closes
+  void Forget(const std::vector<int>& numbers);  // they can't be undone any more
+  void Forget(int first, int last);
+
+  bool IsPassing() const { return passing; }  // what is undone now is done again at once
+
+  void Forget(const Document&);  // it closes
 
   // Told before (true) and after an undo, redo or abort, with the features touched, each once, also fathers whose list
   // of children changes. One pair for a whole range.
@@ -106,13 +115,27 @@ class Journal {
   void GiveAway();
   auto From(int number) const;  // where it stands, or the next one
   Transaction* Find(int number) const;
-  Range Between(int first, int last, bool back) const;
+
+  enum Way { Forward, Back, Away };  // the last one for good
+
+  Range Choose(Way, const std::function<bool(int)>& isMeant) const;
   std::vector<Change*> FindNewer(const Range&) const;
+  static std::vector<Change*> ChangesOf(const Range&);
+  static bool Holds(const Range&, const Transaction&);
+  Range FindOnTop(const Range&) const;
   void Drop(int first, int last, const std::function<bool(const Transaction&)>& isChosen);
-  void Turn(const Range&, bool back);
+  bool Turn(const Range&, Way);
+  void Exchange(const Range&, Way);
+  void ExchangeInPassing(Transaction&, Way);
+  void Clear(Transaction&);
+  void Tell(const Range&, Way) const;
+  bool Pass(const Range&, const Range& onTop, Way);
+  std::vector<Ref<Feature>> ListBuilt(const Transaction&) const;
+  bool BuildAgain(Transaction&, const std::vector<Ref<Feature>>& built);
   std::vector<std::unique_ptr<Transaction>> transactions;  // their numbers grow
   int open = 0, newest = 0, paused = 0, updates = 0;
   bool undone = false;  // there may be transactions that were undone
+  bool passing = false;
 };
 
 template <class Work>

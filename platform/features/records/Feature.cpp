@@ -633,7 +633,7 @@ void Feature::TurnLife(int by) {
     container->Leave(*this);
     std::vector<Name> inMemory;
     for (const Declaration& own : declarations)
-      if (own.kind == tk_pointer) inMemory.push_back(own.name);
+      if (own.kind == tk_pointer && !Journal::Get().IsPassing()) inMemory.push_back(own.name);
     for (Name name : inMemory) Undeclare(name);  // what they point to may be gone when the feature comes back
   } else {
     container->Enter(*this);
@@ -645,7 +645,7 @@ void Feature::TurnLife(int by) {
 void Feature::RecordLife(int by) {
   Journal::Get().Record(*this, [by](Feature& f) mutable {
     by = -by;
-    if (!f.dead && by > 0) Publish(f, DestructionEvent());
+    if (!f.dead && by > 0 && !Journal::Get().IsPassing()) Publish(f, DestructionEvent());
     f.TurnLife(by);
   });
   ChangeDocument();

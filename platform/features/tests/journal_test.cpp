@@ -181,7 +181,7 @@ TEST(Journal, PutsElementsBackBetweenTheirNeighboursWhateverCameSince) {
   journal.Commit();
   EXPECT_EQ(names(), "EBAD");
   journal.Undo(older, older);
-  EXPECT_EQ(names(), "AEBC");
+  EXPECT_EQ(names(), "EABC");  // as if that one had been alone
   journal.Redo(older, older);
   EXPECT_EQ(names(), "EBAD");
   journal.Forget(older, newer);
@@ -430,7 +430,8 @@ TEST(Journal, WhatWasSwitchedOffMeanwhileIsBuiltFromWhatThereIs) {
   SetActive(shape, false);
   journal.Undo(changed, changed);
   journal.Undo(off, off);
-  EXPECT_FALSE(shape->IsInactive() || shape->IsUpToDate(nullptr));
+  EXPECT_TRUE(!shape->IsInactive() && shape->IsUpToDate(nullptr));
+  EXPECT_EQ(At(shape)->GetDouble(Key("Sum")), 1);
   journal.Redo(changed, changed);
   EXPECT_TRUE(shape->IsUpToDate(nullptr));
   journal.Forget(changed, off);

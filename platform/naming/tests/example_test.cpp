@@ -130,24 +130,28 @@ TEST_F(Example, UndoBringsBackTheSameScopes) {
   EXPECT_EQ(graph->FindScope(57), box);
 }
 
-// A command is cancelled after another window has built the same feature again: undo there leads to what was before
-// both.
-TEST_F(Example, UndoInAnotherOrderLeadsToTheFirstScope) {
+// A command is cancelled after another window has built the same feature again, which steps aside meanwhile: undo there
+// leads to what was before both.
+TEST_F(Example, UndoLeadsToWhatWasThereWhenTheStepWasDoneAgain) {
   BuildBox();
   auto* first = graph->FindScope(57);
   int cancelled = graph->NewTransaction();
   BuildBox();
+  CutEdge();
   int newer = graph->NewTransaction();
   BuildBox();
+  CutEdge();
   graph->CommitTransaction(newer);
-  auto* last = graph->FindScope(57);
+  auto *last = graph->FindScope(57), *cut = graph->FindScope(91);
+  graph->AbortTransaction(newer);
   graph->AbortTransaction(cancelled);
   graph->ForgetTransaction(cancelled);
-  EXPECT_EQ(graph->FindScope(57), last);
-  graph->AbortTransaction(newer);
-  EXPECT_EQ(graph->FindScope(57), first);
-  graph->RedoTransaction(newer);
-  EXPECT_EQ(graph->FindScope(57), last);
+  for (int round = 0; round < 2; ++round) {
+    graph->RedoTransaction(newer);
+    EXPECT_TRUE(graph->FindScope(57) == last && graph->FindScope(91) == cut);
+    graph->AbortTransaction(newer);
+    EXPECT_TRUE(graph->FindScope(57) == first && !graph->FindScope(91));
+  }
 }
 
 // Selections keep plain pointers to scopes and nodes and ask them whether they are still good.
