@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <map>
 #include <numeric>
 #include <set>
@@ -10,6 +11,9 @@
 #include "features/QORIAlias.h"
 #include "features/QORIDescendants.h"
 #include "knowledge/outside/QORI2DImportedGeometry.h"
+#include "knowledge/outside/QORI2DLine.h"
+#include "knowledge/outside/QORISketch.h"
+#include "knowledge/outside/sketch_codes.h"
 #include "neighbours/build_step.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/figures.h"
@@ -49,7 +53,10 @@ class Solving {
   int Add(const Drawn& drawn);
   void LeadFromOldPlaces(double growth);
   Clash SettleFromOldPlaces(double growth, Clash (&settle)(Picture&));
-  Clash TryToSettle(double growth = 1);
+  Clash TryToSettle(double growth);
+  bool Settles(const Picture& there, const std::function<Clash()>& settle);
+  bool SettleAboutAxis(double growth);
+  Clash SettleAsExpected(double growth = 1);
   Family FamilyOf(int condition) const;
   double GrowthOf(const std::vector<int>& conditions) const;
   bool SettleAtNewSize(const Clash& clash);
@@ -62,6 +69,7 @@ class Solving {
   [[noreturn]] void Tell(const Clash& clash);
 
   const std::vector<BroughtIn>& sources;
+  const QORISpecObject_var turningAxis;               // may be none
   std::vector<QORISpecObject_var> features;           // of the elements in the picture
   std::unordered_map<QORBaseUnknown*, int> elements;  // by feature
   std::vector<Constraint> constraints;
@@ -97,7 +105,8 @@ bool AsksAnything(const Constraint& constraint) {
          constraint.relation->Suits(ReadDrawn(first), ReadDrawn(second), ReadDrawn(third));
 }
 
-Solving::Solving(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources) : sources(sources) {
+Solving::Solving(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources)
+    : sources(sources), turningAxis(QORISketch_var(sketch)->GetRevolutionAxis()) {
   std::vector<QORISpecObject_var> drawn;
   for (const QORISpecObject_var& child : qor::DescendantsOf(sketch))
     if (QORI2DConstraint_var(child))
@@ -220,7 +229,8 @@ void Solving::LeadFromOldPlaces(double growth) {
     for (int condition : group)
       for (std::size_t i = 0; i < 3; ++i) {
         int element = picture.conditions[std::size_t(condition)].elements[i];
-        if (element < 0 || !QORI2DImportedGeometry_var(features[std::size_t(element)])) continue;
+        const bool isDrawn = std::size_t(element) < features.size();
+        if (!isDrawn || !QORI2DImportedGeometry_var(features[std::size_t(element)])) continue;
         Drawn before = ReadDrawn(features[std::size_t(element)]), now = picture.Look(element);
         for (double& number : before.numbers) number *= growth;
         if (IsSame(before.numbers, now.numbers)) continue;
@@ -252,6 +262,28 @@ Clash Solving::TryToSettle(double growth) {
   if (!clash.conditions.empty()) return clash;
   return KeepStraight(there, picture, [&] { return SettleFromOldPlaces(growth, SettleStraight); });
 }
+
+// More is wished now than people asked for. When that cannot hold, all is there again.
+bool Solving::Settles(const Picture& there, const std::function<Clash()>& settle) {
+  const bool holds = settle().conditions.empty();
+  const Numbers numbers = std::exchange(picture, there).numbers;
+  if (holds) std::copy_n(numbers.begin(), picture.numbers.size(), picture.numbers.begin());
+  return holds;
+}
+
+// What a drawing turns about stays on its line as long as the rest can follow: a shaft that gets another radius is to
+// have no bore.
+bool Solving::SettleAboutAxis(double growth) {
+  const auto known = turningAxis ? elements.find(turningAxis->GetImpl()) : elements.end();
+  if (known == elements.end()) return false;
+  const Picture there = picture;
+  const int line = Add(picture.Look(known->second));
+  Hold(line);
+  picture.conditions.push_back({FindRelation(QOR2DCstType_On), {known->second, line, -1}});
+  return Settles(there, [&] { return TryToSettle(growth); });
+}
+
+Clash Solving::SettleAsExpected(double growth) { return SettleAboutAxis(growth) ? Clash() : TryToSettle(growth); }
 
 Solving::Family Solving::FamilyOf(int condition) const {
   std::vector<std::vector<int>> joined;  // the numbers of each condition, then of each element
@@ -295,14 +327,14 @@ bool Solving::SettleAtNewSize(const Clash& clash) {
   const double growth = GrowthOf(family.conditions);
   if (std::max(growth, 1 / growth) < 2) return false;  // it began near enough
   for (int place : family.places) picture.numbers[std::size_t(place)] *= growth;
-  return TryToSettle(growth).conditions.empty();
+  return SettleAsExpected(growth).conditions.empty();
 }
 
 void Solving::Settle() {
   for (;;) {
     HoldWhatIsFixed();
     const Picture there = picture;
-    const Clash clash = TryToSettle();
+    const Clash clash = SettleAsExpected();
     if (clash.conditions.empty()) return;
     const Picture failed = std::exchange(picture, there);
     if (PartFiguresOf(clash)) continue;
