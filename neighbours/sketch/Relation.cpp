@@ -226,6 +226,12 @@ Measures<N> EndsDiffer(const Three<N>& e, int) {
 }
 
 template <class N>
+Measures<N> ApartAsEnds(const Three<N>& e, int) {
+  const Vector<N> off = e[1].At(0) - e[0].At(0) - (e[2].At(1) - e[2].At(0));
+  return {off.x, off.y};
+}
+
+template <class N>
 Measures<N> Roundness(const Three<N>& e, int) {
   return {Apart(e[0].At(0), e[0].At(1)) - Apart(e[0].At(0), e[0].At(2))};
 }
@@ -255,6 +261,7 @@ const Relation StaysPerpendicular{0, "", Relation::None, 2, EndsApart<double, tr
 const Relation StaysLevel{0, "", Relation::None, 1, EndsDiffer<double, true>, EndsDiffer<Sloped, true>};
 const Relation StaysUpright{0, "", Relation::None, 1, EndsDiffer<double, false>, EndsDiffer<Sloped, false>};
 const Relation ArcIsRound{0, "", Relation::None, 1, Roundness<double>, Roundness<Sloped>};
+const Relation LiesAsBefore{0, "", Relation::None, 2, ApartAsEnds<double>, ApartAsEnds<Sloped>};
 const Relation HasArrived{0, "", Relation::None, 1, WayTo<double>, WayTo<Sloped>};
 
 const std::vector<Relation>& Relations() {

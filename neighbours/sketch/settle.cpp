@@ -190,12 +190,16 @@ void Settling::FreeFamily() {
 }
 
 // At a distance or angle of 0 elements stay a trace apart, so that they part again on the side where they were.
+// So do lines that run on from each other.
 void Settling::KeepSides() {
   constexpr double Trace = 2e-10;
   for (int condition : conditions) {
     auto& asked = picture.conditions[std::size_t(condition)];
-    if (!asked.value && HasSides(condition))
-      asked.value = asked.relation->value == Relation::Length ? Trace * size : Trace;
+    if (!HasSides(condition)) continue;
+    if (asked.relation->value == Relation::Angle)
+      asked.value = std::clamp(asked.value, Trace, QORPI - Trace);
+    else
+      asked.value = std::max(asked.value, Trace * size);
   }
 }
 
@@ -378,14 +382,15 @@ double Settling::LeaningOfFigures(int condition) {
   return leaning;
 }
 
-// The side on which the elements lie.
+// The side on which the elements lie. Where that tells nothing, it is the one that was known before.
 void Settling::ChooseSides() {
   rows.clear();
   for (int condition : conditions) {
     const bool isDistance = picture.conditions[std::size_t(condition)].relation->type == QOR2DCstType_Distance;
     double leaning = Leaning(condition);
     if (isDistance && std::abs(leaning) < Unseen * size) leaning = LeaningOfFigures(condition);
-    int side = sides[std::size_t(condition)] = leaning < 0 ? -1 : 1;
+    int& side = sides[std::size_t(condition)];
+    if (std::abs(leaning) > Unseen) side = leaning < 0 ? -1 : 1;
     auto measures = Measure<Sloped>(condition, side);
     double slope = LengthOf(DirectionOf({condition, 0, 1}, measures[0]));
     for (std::size_t part = 0; part < measures.size(); ++part)

@@ -57,6 +57,8 @@ class Solving {
   bool Settles(const Picture& there, const std::function<Clash()>& settle);
   bool SettleAboutAxis(double growth);
   Clash SettleAsExpected(double growth = 1);
+  bool PartAsBefore();
+  void RememberHeadings();
   Family FamilyOf(int condition) const;
   double GrowthOf(const std::vector<int>& conditions) const;
   bool SettleAtNewSize(const Clash& clash);
@@ -285,6 +287,33 @@ bool Solving::SettleAboutAxis(double growth) {
 
 Clash Solving::SettleAsExpected(double growth) { return SettleAboutAxis(growth) ? Clash() : TryToSettle(growth); }
 
+// At a distance of 0 nothing tells where one place was, seen from the other one. It comes back there.
+bool Solving::PartAsBefore() {
+  const Picture there = picture;
+  for (std::size_t i = 0; i < asked.size(); ++i) {
+    auto& [relation, ends, value] = picture.conditions[i];
+    const QORMathVector2D heading = ReadHeading(asked[i]->feature);
+    if (heading.Norm() == 0 || value < Joined || !asked[i]->PartsPlaces() || asked[i]->Measure()[0] > Joined) continue;
+    const QORMathVector2D way = value / heading.Norm() * heading;
+    ends[2] = Add({Drawn::Line, {0, 0, way.GetX(), way.GetY()}});
+    Hold(ends[2]);
+    relation = &LiesAsBefore;
+    value = 0;
+  }
+  return picture.elements.size() > there.elements.size() && Settles(there, [this] { return SettleAsExpected(); });
+}
+
+// Of places that are one now.
+void Solving::RememberHeadings() {
+  for (std::size_t i = 0; i < asked.size(); ++i) {
+    if (!asked[i]->PartsPlaces()) continue;
+    auto& places = picture.conditions[i].elements;
+    const QORMathVector2D before = ReadDrawn(asked[i]->elements[1]).At(0) - ReadDrawn(asked[i]->elements[0]).At(0);
+    const double now = picture.Look(places[1]).At(0).DistanceTo(picture.Look(places[0]).At(0));
+    if (before.Norm() > Joined && now < Joined) WriteHeading(asked[i]->feature, before);
+  }
+}
+
 Solving::Family Solving::FamilyOf(int condition) const {
   std::vector<std::vector<int>> joined;  // the numbers of each condition, then of each element
   auto addFree = [this](std::vector<int>& free, int element) {
@@ -333,6 +362,7 @@ bool Solving::SettleAtNewSize(const Clash& clash) {
 void Solving::Settle() {
   for (;;) {
     HoldWhatIsFixed();
+    if (PartAsBefore()) return;
     const Picture there = picture;
     const Clash clash = SettleAsExpected();
     if (clash.conditions.empty()) return;
@@ -404,6 +434,7 @@ void Solving::Run() {
       if (picture.elements[i].shape == Drawn::Arc && !IsOutside(int(i)))
         picture.conditions.push_back({&ArcIsRound, {int(i), -1, -1}});
     Settle();
+    RememberHeadings();
     for (std::size_t i = 0; i < features.size(); ++i) {
       if (IsPartOfAxis(features[i])) continue;
       WriteDrawn(features[i], picture.Look(int(i)).numbers);

@@ -282,6 +282,52 @@ TEST_F(Sketching, MeasuresFollowTheirLine) {
   }
 }
 
+// Where one centre lies on another one nothing tells where it was before, nor on which side where a bracket is flat.
+TEST_F(Sketching, ComesBackFromWhereNoDirectionIsSeen) {
+  sketch = NewSketch();
+  std::vector<Element> sides;
+  for (auto& [from, to] : std::initializer_list<std::pair<QORMathPoint2D, QORMathPoint2D>>{{{60, 0}, {0, 0}},
+                                                                                           {{60, 0}, {60, 50}},
+                                                                                           {{60, 50}, {50, 50}},
+                                                                                           {{50, 50}, {50, 10}},
+                                                                                           {{50, 10}, {0, 10}},
+                                                                                           {{0, 10}, {0, 0}}})
+    sides.push_back(Draw()->CreateLine(from, to));
+  Element stud = Draw()->CreateCircle({-30, 0}, 5), other = Draw()->CreateCircle({-40, 30}, 5);
+  Tie(QOR2DCstType_Reference, sides[0]);
+  Tie(QOR2DCstType_Reference, stud);
+  Tie(QOR2DCstType_Distance, stud, other);
+  Tie(QOR2DCstType_Angle, sides[0], sides[1]);
+  Tie(QOR2DCstType_Parallel, sides[0], sides[4]);
+  Tie(QOR2DCstType_Parallel, sides[1], sides[3]);
+  Tie(QOR2DCstType_Perpend, sides[0], sides[5]);
+  Tie(QOR2DCstType_Perpend, sides[1], sides[2]);
+  for (std::size_t i : {1u, 2u, 5u}) Tie(QOR2DCstType_Length, sides[i]);
+  Update();
+  auto list = [&](const char* interface) { return qor::ChildrenOf(sketch, interface); };
+  std::vector<neighbours::Drawn> before;
+  for (const Feature& element : list("QORI2DGeomReport")) before.push_back(neighbours::ReadDrawn(element));
+
+  auto change = [&](double distance, double angle) {
+    Value(list("QORI2DConstraint")[3])->Set(distance);
+    Value(list("QORI2DConstraint")[4])->Set(angle);
+    Update();
+    EXPECT_EQ(ErrorOn(sketch), "");
+  };
+  const double distance = Value(list("QORI2DConstraint")[3])->Get();
+  change(distance, 120);
+  change(0, 180);
+  model.SaveAndLoad();
+  part = model.Find("Part");
+  sketch = model.Find("Sketch.2");
+  change(distance, 90);
+  const auto now = list("QORI2DGeomReport");
+  for (std::size_t i = 0; i < before.size(); ++i) {
+    const std::vector<double> numbers = neighbours::ReadDrawn(now[int(i) + 1]).numbers;
+    for (std::size_t k = 0; k < numbers.size(); ++k) EXPECT_NEAR(numbers[k], before[i].numbers[k], 1e-6) << i;
+  }
+}
+
 TEST_F(Sketching, DoesWithoutDeletedElements) {
   Update();
   QORI2DConstraint_var length = Tie(QOR2DCstType_Length, line);
