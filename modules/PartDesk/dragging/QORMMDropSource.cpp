@@ -3,10 +3,14 @@
 #include "PartDesk/navigation/QORMechPartActivate.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/QORISpecObject.h"
+#include "geometry/QORPlane.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
 #include "knowledge/outside/QORISketch.h"
+#include "products/services.h"
+#include "scene/displays/QORGraphicPathElement.h"
 
 QOR_REGISTER(QORMMDropSource, Implementation, "RidadudovaZavuzazUI", "QORNull")
 
@@ -45,6 +49,36 @@ int QORMMDropSource::StartDrag() {
   if (!QORCCPDropSource::StartDrag()) return 0;
   SetDragMode(1);
   return 1;
+}
+
+// A face of another part that a sketch was drawn on has a copy in the part of the sketch. Empty for all other supports.
+static QORISpecObject_var FindCopiedFace(const QORISpecObject_var& dragged) {
+  QORISketch_var sketch = dragged;
+  if (QORIShapeFeatureProperties_var shape = dragged) sketch = shape->GiveMeYourFavoriteSketches().First();
+  QORISpecObject_var support = sketch ? sketch->GetSupport() : nullptr;
+  return support && support->GetType() == "HSXGeom" ? support : nullptr;
+}
+
+// What is dragged along the face of another part that it was drawn on stays in its own part.
+QORPathElement_var QORMMDropSource::FindHome(const QORPathElement& pointed) const {
+  QORGraphicElementIntersection_var place = qor::Take(pointed.Search(QORGraphicElementIntersection::ClassId()));
+  QORGraphicElementNormale_var side = place;
+  QORPathElement_var home;
+  for (const QORPathElement_var path : actor && side ? actor->GetObjects() : QORListValQORBaseUnknown_var()) {
+    QORPathElement_var part = path ? qor::Take(path->GetSubPath(QORIPrtPart::ClassName())) : nullptr;
+    QORPlane_var face = part ? FindCopiedFace(qor::Take(path->Search(QORISpecObject::ClassId()))) : nullptr;
+    if (!face || QORPathElement(pointed).FindElement(part->GetLeafElement())) return nullptr;
+    const QORMathPlane plane = ComputeTransfo(part) * face->GetMathPlane();
+    const QORMathVector normal = plane.GetNormal();
+    if (std::abs(normal * (place->GetIntersection() - plane.GetOrigin())) > place->GetPixelSize() ||
+        (normal ^ side->GetNormale()).Norm() > 1e-3)
+      return nullptr;
+    if (home) continue;
+    part->AddChildElement(QORISpecObject_var(face));
+    home = qor::Take<QORPathElement>(new QORGraphicPathElement(*part.operator->(), place->GetIntersection(),
+                                                               side->GetNormale(), place->GetPixelSize()));
+  }
+  return home;
 }
 
 void QORMMDropSource::EndDrop(unsigned effect) {

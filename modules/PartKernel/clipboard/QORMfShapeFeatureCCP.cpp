@@ -574,20 +574,26 @@ void QORMfShapeFeatureCCP::UpdateInMultiSelection(QORBaseUnknown_Associations& a
 
 // --- Removal ---
 
+static bool IsFollowed(const Feature& first) {
+  return std::ranges::any_of(
+      qor::ChildrenOf(first->GetFather(), QORIShapeFeatureBody::ClassName()),
+      [&](const Feature& other) { return !(other == first) && !qor::CopyTrail::IsArriving(other); });
+}
+
 int QORMfShapeFeatureCCP::BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var*,
                                          QORFormat*) {
   Feature self = Self(), father = self->GetFather();
   QORIMechanicalCCP_var rules = self;
   if (rules && !rules->CanBeDeleted({self})) return Refuse(boundary);
 
-  // The main body cannot lose its first shape as long as others follow it.
+  // The main body cannot lose its first shape as long as others follow it, unless all of them take the place of what
+  // moves within the body.
   QORIMechanicalFeature_var feature = self;
   QORIPrtPart_var part = feature ? feature->GetPart() : nullptr;
   QORIMechanicalTool_var main = part ? part->GetMainTool() : nullptr;
   if (father && !(father == main))
     AppendOnce(boundary, self);
-  else if (father && main->GetFirstShapeFeature() == self && !(main->GetLastShapeFeature() == self) &&
-           !boundary.RemoveValue(self))
+  else if (father && main->GetFirstShapeFeature() == self && IsFollowed(self) && !boundary.RemoveValue(self))
     boundary.Append(self);
 
   for (const Feature& selection : QORIGeometricalElement_var(self)->GetBRepFeatures(nullptr))

@@ -280,6 +280,8 @@ unsigned AskDropTarget(QORCommand* widget, QORPathElement* path, DragStep step, 
   unsigned effect = !IsDragging() ? QORDropNone : keys & QORDropControlKey ? QORDropCopy : QORDropMove;
   const bool isOnItself = path && FallsOnItself(*path, keys);
   if (isOnItself) path = nullptr;
+  const QORPathElement_var home = path && dragged ? dragged->FindHome(*path) : nullptr;
+  if (home) path = home;
   if (step == DragStep::Drop) {  // within the action that ends the drag: an error ends that
     if (isOnItself) TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", "OnItself"));
     if (path && effect == QORDropMove && !dragged->MayMove(*path)) path = nullptr;

@@ -59,6 +59,10 @@ bool qor::CopyTrail::IsLeaving(const QORISpecObject_var& feature) {
          std::ranges::any_of(trail->originals, [&](auto& copied) { return copied.second == feature; });
 }
 
+bool qor::CopyTrail::IsArriving(const QORISpecObject_var& copy) {
+  return trail && trail->moves && std::ranges::any_of(trail->pasted, [&](auto& pair) { return pair.copy == copy; });
+}
+
 void qor::CopyTrail::Note(const QORBaseUnknown_Associations& made) {
   for (int i = 1; trail && i <= made.Size(); ++i) {
     QORBaseUnknown_var source = made.WasAssociatedTo(i), copy = made.IsAssociatedTo(i);

@@ -104,6 +104,7 @@ class CopyTrail {
 
   static void ExpectMove(bool isMove);                       // before the paste
   static bool IsLeaving(const QORISpecObject_var& feature);  // it goes once its copy has been pasted
+  static bool IsArriving(const QORISpecObject_var& copy);    // its original goes
 
  private:
   bool moves = false;
