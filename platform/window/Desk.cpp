@@ -127,8 +127,7 @@ void Desk::PaintAll() {
     if (!mirror->shown) gone.push_back(mirror);
   for (Mirror* mirror : gone) {
     Forget(mirror);
-    mirror->widget->hide();
-    mirror->widget->deleteLater();  // one of its own events may have ended it
+    mirror->Close();
   }
 
   main->Paint();

@@ -8,8 +8,10 @@
 #include <QSignalBlocker>
 #include <QStackedWidget>
 #include <QString>
+#include <QVariant>
 #include <QWidget>
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "commands/frame/QORFrmLayout.h"
@@ -186,18 +188,38 @@ static QPoint FindFreeCorner(const QRect& room, QSize size, const QWidget& main)
   return place.topLeft();
 }
 
+// Where people dragged panels, by their names. A command that starts over opens a new panel each time.
+static std::map<QString, QPoint> draggedTo;
+static constexpr char OpenedAt[] = "openedAt";  // a property of panels
+
+static QPoint FindPlace(const QWidget& panel, QSize size, std::pair<int, int> wanted) {
+  if (auto dragged = draggedTo.find(panel.objectName()); dragged != draggedTo.end()) return dragged->second;
+  QRect view = FindView(*panel.parentWidget());
+  auto [x, y] = wanted;
+  if (x || y) return view.topLeft() + QPoint(x, y);
+  return FindFreeCorner(view.marginsRemoved({10, 10, 10, 10}), size, *panel.parentWidget());
+}
+
 // Panels leave menus, the tree and the middle of the picture open to the mouse. One that is too large reaches beyond
 // the main window first.
 static void PutAside(QWidget& panel, std::pair<int, int> wanted) {
   QWidget* main = panel.parentWidget();
   if (panel.testAttribute(Qt::WA_Moved) || !main || !main->isVisible()) return;
-  QRect view = FindView(*main), screen = panel.screen()->availableGeometry();
+  QRect screen = panel.screen()->availableGeometry();
   QSize size = panel.rect().marginsAdded(deskBorder).size();
-  auto [x, y] = wanted;
-  QPoint place =
-      x || y ? view.topLeft() + QPoint(x, y) : FindFreeCorner(view.marginsRemoved({10, 10, 10, 10}), size, *main);
+  QPoint place = FindPlace(panel, size, wanted);
   panel.move(std::max(std::min(place.x(), screen.right() - size.width()), screen.left()),
              std::max(std::min(place.y(), screen.bottom() - size.height()), screen.top()));
+  panel.setProperty(OpenedAt, panel.pos());
+}
+
+void Mirror::Close() {
+  QVariant opened = widget->property(OpenedAt);
+  const int border = deskBorder.left() + deskBorder.top();  // by which the desk may have moved it
+  if (opened.isValid() && (widget->pos() - opened.toPoint()).manhattanLength() > border)
+    draggedTo[widget->objectName()] = widget->pos();
+  widget->hide();
+  widget->deleteLater();  // one of its own events may have ended it
 }
 
 // It may have grown.

@@ -33,6 +33,7 @@ struct Mirror {
 
   void Repaint();
   void OpenWindow();  // in front, if it is one that is to be seen; an open one gets the size that it needs now
+  void Close();       // what it showed is gone
 
   // What the user did. The program may refuse it, so the widget is painted again in any case.
   void Act(const std::function<void()>& action);

@@ -147,6 +147,23 @@ TEST_F(WindowTest, APanelWaitsForThePick) {
   EXPECT_EQ(ear.Read(), "Panel:Close") << "so does the key that gives it up";
 }
 
+// Also for the next one of its name, as a command that starts over opens a new panel.
+TEST_F(WindowTest, APanelStaysWherePeopleDragIt) {
+  OpenCrate();
+  auto open = [&]() -> std::pair<QORDlgDialog*, QWidget*> {
+    auto* panel = new QORDlgDialog(window, "Dragged");
+    panel->Present(1);
+    Settle();
+    return {panel, &OnScreen(*panel)};
+  };
+  auto [first, shown] = open();
+  const QPoint place = shown->pos() - QPoint(60, 40);
+  shown->move(place);
+  first->RequestDelayedDestruction();
+  Settle();
+  EXPECT_EQ(open().second->pos(), place);
+}
+
 // The one that was called to the front takes what is typed, at once and after a pick.
 TEST_F(WindowTest, APanelThatIsAskedForAgainTakesTheKeyboard) {
   OpenCrate();
