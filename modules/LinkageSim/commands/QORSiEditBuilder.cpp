@@ -15,6 +15,10 @@ QOR_REGISTER(QORSiEditBuilder, Implementation, "Mechanisms")
 QORSiEditBuilder::QORSiEditBuilder(const QORBaseUnknown_var& object, int mode)
     : QORStateCommand(QORCommandMode(mode)), object(object) {}
 
+const char* QORSiEditBuilder::GetResourceFilename(int level) {
+  return level ? QORStateCommand::GetResourceFilename(level - 1) : "QORSiEditBuilder";
+}
+
 // A command that its name alone has made has nothing to edit.
 void QORSiEditBuilder::BuildGraph() {
   SimuTrace trace(IsA(), "BuildGraph");

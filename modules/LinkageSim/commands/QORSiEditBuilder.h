@@ -12,6 +12,7 @@ class QORSiEditBuilder : public QORStateCommand {
   int Activate(QORCommand* from, QORNotification*) override;
   int Desactivate(QORCommand* from, QORNotification*) override;
   int Cancel(QORCommand* from, QORNotification*) override;
+  const char* GetResourceFilename(int level) override;
 
  protected:
   QORSiEditBuilder(const QORBaseUnknown_var& object, int mode);
