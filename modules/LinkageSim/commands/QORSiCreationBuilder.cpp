@@ -57,10 +57,10 @@ void QORSiCreationBuilder::BuildGraph() {
                 Action(&QORSiCreationBuilder::DisplayWarningPanel));
   AddTransition(created, nullptr, NotCondition(Condition(&QORSiCreationBuilder::PanelToDisplay)));
 
-  // The mechanism that the panel shows at first counts as chosen.
+  // The mechanism that the panel shows at first counts as chosen before the command starts: nobody can undo that.
   if (!GetMechanismFrame()->GetMechanism()) return;
   MechSelectNotif(nullptr, nullptr, nullptr);
-  chosen->SetValuation();
+  chosen->DecodeNotification(nullptr, nullptr);
 }
 
 unsigned char QORSiCreationBuilder::TakeShownMechanism(void*) {
