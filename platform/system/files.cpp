@@ -50,6 +50,13 @@ long qor::FileSize(const char* path) {
   return stat(NativePath(path).c_str(), &info) == 0 && S_ISREG(info.st_mode) ? long(info.st_size) : -1;
 }
 
+std::string qor::FileState(const char* path) {
+  struct stat info;
+  if (stat(NativePath(path).c_str(), &info) != 0) return {};
+  return std::to_string(info.st_size) + " " + std::to_string(info.st_mtim.tv_sec) + " " +
+         std::to_string(info.st_mtim.tv_nsec);
+}
+
 int qor::IsDirectory(const char* path) {
   std::error_code failed;
   return fs::is_directory(NativePath(path), failed);
@@ -125,14 +132,13 @@ struct Cached {
   std::string source, state;
 
   explicit Cached(const char* path) {
-    struct stat info;
     std::error_code failed;
     fs::path whole = fs::canonical(qor::NativePath(path), failed);
-    if (failed || stat(whole.c_str(), &info) != 0) return;
+    const std::string written = qor::FileState(path);
+    if (failed || written.empty()) return;
     auto hash = [](const std::string& text) { return std::to_string(std::hash<std::string>{}(text)); };
     source = hash(whole) + "-";
-    state = hash(std::to_string(info.st_size) + " " + std::to_string(info.st_mtim.tv_sec) + " " +
-                 std::to_string(info.st_mtim.tv_nsec));
+    state = hash(written);
   }
 
   std::string Path(const char* suffix) const { return qor::UserFolder("cache") + "/" + source + state + "." + suffix; }

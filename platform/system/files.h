@@ -12,6 +12,7 @@ std::string NativePath(const char* path);
 std::FILE* OpenFile(const char* path, const char* mode);   // null when it cannot be opened
 std::string ReadFile(const char* path);                    // its bytes; none when it cannot be read
 long FileSize(const char* path);                           // -1 when this is no regular file
+std::string FileState(const char* path);                   // changes when somebody writes it; empty without a file
 int IsDirectory(const char* path);                         // 1 or 0
 std::vector<std::string> ListDirectory(const char* path);  // names in their order, without "." and ".."
 // Some systems write suffixes in capitals: "WHEEL.STL" is an "stl" as well.

@@ -158,6 +158,7 @@ static Documents WithSources(Documents documents) {
 // would stay open beside the new one.
 static QORDocument* FindCurrent(const QORUnicodeString& file) {
   QORDocument* open = GetDocumentFromStorageName(file);
+  if (open) open->FollowForeignFile();
   if (!open || open->IsLocked() || QORFileAccess(file, QORFileReadable)) return open;
   if (!(open->IsFileReplaced() || open->IsChanged()) || ListHeld().contains(open)) return open;
   open->Close();

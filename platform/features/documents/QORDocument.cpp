@@ -106,6 +106,15 @@ int QORDocument::IsFileReplaced() const {
   return !now.empty() && now != fileHead;
 }
 
+void QORDocument::NoteForeignFile() { foreignState = qor::FileState(place.c_str()); }
+
+void QORDocument::FollowForeignFile() {
+  const std::string now = foreignState.empty() ? foreignState : qor::FileState(place.c_str());
+  if (now.empty() || now == foreignState) return;
+  QORIPersistent_var(QORBaseUnknown_var(this))->Load(place.c_str(), 1);
+  foreignState = now;
+}
+
 bool QORDocument::IsSameAs(const std::string& file) const {
   return !fileHead.empty() && features::ReadHead(file) == fileHead;
 }

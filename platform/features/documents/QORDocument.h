@@ -49,6 +49,10 @@ class QORDocument : public features::Document {
 
   int IsReadOnly() const;      // its file cannot be written
   int IsFileReplaced() const;  // another program wrote it since it was read or saved here
+  // Files of other programs are only looked at. Whoever reads one for this document notes it first; when it was
+  // replaced since, all who show it see what it holds now.
+  void NoteForeignFile();
+  void FollowForeignFile();
   // What stands there is the same as when this one was read or saved.
   bool IsSameAs(const std::string& file) const;
 
@@ -101,6 +105,7 @@ class QORDocument : public features::Document {
   QORMetaClass* const type;
   QORUnicodeString storageName, displayName;
   std::string place, fileHead;  // what the file began with when it was last read or written
+  std::string foreignState;     // of a file of another program, when it was last read
   features::Ref<features::Container> root;
   Documents toSave;
   int lastContainer = 0, locks = 0;

@@ -92,7 +92,10 @@ QORBaseUnknown_var QORPrdVisu::OpenShape(int number) const {
   auto path = features::Read<QORUnicodeString>(reference, products::Attribute().shapePaths, number);
   auto type = features::Read<QORUnicodeString>(reference, products::Attribute().shapeTypes, number);
   if (QORDocument* open = GetDocumentFromStorageName(path)) {
-    if (IsInUse(*open)) return open;
+    if (IsInUse(*open)) {
+      qor::Guarded([&] { open->FollowForeignFile(); });
+      return open;
+    }
     open->Close();
   }
   for (const QORUnicodeString& tried : {type, QORUnicodeString("xxx")}) {

@@ -6,15 +6,19 @@
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/files.h"
+#include "features/notices/notices.h"
 #include "features/paths/QORPathElement.h"
 #include "scene/QOR3DBagRep.h"
 #include "scene/rep_files.h"
 #include "system/catalogs.h"
 
+RepDocument::RepDocument() { QORDocument::Of(GetImpl())->NoteForeignFile(); }
+
 void RepDocument::Show(QORRep* read) {
   QORUnicodeString file = std::filesystem::path(QORDocument::Of(GetImpl())->GetPlace()).filename().string();
   if (!read) features::RefuseFile("CannotRead", file.ToUtf8());
   loaded = qor::Take(read);
+  ModifyRep(QORModify(GetImpl(), QORModify::ClassId()));  // where an earlier picture is shown
   if (loaded->GetBox().IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("QORDocuments", "Empty", &file, 1));
 }
 

@@ -7,6 +7,8 @@
 
 class RepDocument : public qor::Answers<QORExtIVisu, QORIPersistent, QORInit> {
  public:
+  RepDocument();
+
   void Init(int) override {}
 
   QORBaseUnknown* GetRootContainer(const char*) override { return nullptr; }
