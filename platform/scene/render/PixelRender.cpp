@@ -437,6 +437,10 @@ bool ItemRender::Put(std::size_t place, float, int, const unsigned char*) {
   int& item = items[place];
   auto rank = known.back().rank;
   const Item* below = item ? &known[std::size_t(item) - 1] : nullptr;
+  // Whoever looks below the end of a line means the point there, and no other line of its drawing that ends there too.
+  if (below && !leftOut.reps.empty() && below->kind == Kind::Point && known.back().kind == Kind::Line &&
+      known.back().reps == leftOut.reps)
+    return false;
   if (rank > Item::Stays && below && below->kind != Kind::Face && below->rank <= rank) return false;
   item = int(known.size());
   return rank != Item::IsPlaneOnEdge;
