@@ -276,15 +276,13 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
           inside.Append(&reference);
       for (const QORISpecObject_var reference : inside)
         if (reference) reference->Update(domain);  // none of a component whose file is gone
-      kinematics::PutTogether(GetImpl());
+      kinematics::PutTogether(GetImpl(), {}, [this](auto&&... given) { return Adjust(given...); });
       for (const auto& [part, source, connector, place] : ListToFollow(Record())) {
         const QORBaseUnknown_var moved = part;
         qor::ExecutionLog::Silence silence(moved);  // whoever plays the journal updates as well
         QORIMovable_var(moved)->PutAt(place, nullptr, 0);
       }
-      kinematics::GivingWay joints(GetImpl(), [this](auto& one, auto& other) { return AreMovedApart(one, other); });
       SolveChanged(domain);
-      joints.KeepNewPlaces();
       kinematics::RefuseIfApart(GetImpl());
     }
     return QORSpecObjectExt::Update(domain);
@@ -296,10 +294,13 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     return std::vector<AsmTie>(constraints.begin(), constraints.end());
   }
 
-  bool AreMovedApart(const QORBaseUnknown_var& one, const QORBaseUnknown_var& other) {
-    return std::ranges::any_of(ListTies(), [&](const AsmTie& tie) {
-      return tie.Holds(products::RecordOf(one)) && tie.Holds(products::RecordOf(other)) && IsViolated(tie.constraint);
-    });
+  // For joints that tie the two, which keep what constraints between them say.
+  bool Adjust(const QORBaseUnknown_var& component, const QORBaseUnknown_var& other, bool mayMove) {
+    Feature *moved = products::RecordOf(component), *still = products::RecordOf(other);
+    Objects between;
+    for (const AsmTie& tie : ListTies())
+      if (tie.Holds(moved) && tie.Holds(still)) between.Append(tie.constraint);
+    return std::ranges::none_of(between, IsViolated) || (mayMove && SolveAlone(between, {component}));
   }
 
   // All that did not change since it was solved holds. Mostly it is enough that one component gives way: then what does

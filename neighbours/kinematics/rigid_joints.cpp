@@ -44,10 +44,7 @@ Tie ReadTie(const QORISiJoint_var& joint) {
   return tie;
 }
 
-QORListValQORBaseUnknown_var& GivingWayNow() {
-  static QORListValQORBaseUnknown_var joints;
-  return joints;
-}
+bool isAdjusting = false;  // one component alone moves: joints tie nothing
 
 // Those of the document that holds the object.
 std::vector<Tie> ReadTies(const QORBaseUnknown_var& object) {
@@ -55,10 +52,10 @@ std::vector<Tie> ReadTies(const QORBaseUnknown_var& object) {
   QORDocument* document = QORDocument::Of(object);
   QORICompoundContainer_var all = document ? document->GetCompoundContainer() : nullptr;
   QORIContainer_var container = all ? all->GetContainer("Mechanisms") : nullptr;
-  if (!container) return ties;
+  if (!container || isAdjusting) return ties;
   for (const QORISiMechanism_var mechanism : container->ListMembers(QORISiMechanism::ClassName()))
     for (const QORISiJoint_var& joint : mechanism->GetJointList()) {
-      if (joint->GetType() != QORSiKiRigid || GivingWayNow().Locate(joint)) continue;
+      if (joint->GetType() != QORSiKiRigid) continue;
       Tie tie = ReadTie(joint);
       if (tie.components[0] && tie.components[1] && !(tie.components[0] == tie.components[1])) ties.push_back(tie);
     }
@@ -114,18 +111,6 @@ void KeepPresentPlace(const QORISpecObject_var& joint) {
                            PlaceOf(tie.parts[0]).Inverse() * PlaceOf(tie.parts[1]));
 }
 
-GivingWay::GivingWay(const QORIProduct_var& reference, const Pair& areMovedApart) {
-  for (const Tie& tie : ReadTies(reference))
-    if (areMovedApart(tie.components[0], tie.components[1])) GivingWayNow().Append(tie.joint);
-}
-
-GivingWay::~GivingWay() { GivingWayNow().RemoveAll(); }
-
-void GivingWay::KeepNewPlaces() {
-  for (const QORISpecObject_var joint : GivingWayNow()) KeepPresentPlace(joint);
-  GivingWayNow().RemoveAll();
-}
-
 QORListValQORBaseUnknown_var ListTiedTo(const QORBaseUnknown_var& component) {
   QORListValQORBaseUnknown_var reached;
   Follow(ReadTies(component), component, reached, [](auto&...) {});
@@ -145,12 +130,23 @@ void RefuseIfApart(const QORIProduct_var& reference) {
   if (!names.IsEmpty()) neighbours::Refuse("Others keep the components apart that these joints tie: " + names + ".");
 }
 
-void PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading) {
+void PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading, const Adjust& adjust) {
   std::vector<Tie> ties = ReadTies(reference);
   QORListValQORBaseUnknown_var settled;
+  bool isAnyAnew = false;
+  auto settle = [&](const Tie& next, const QORBaseUnknown_var& from) {
+    Lead(next, from);
+    const QORBaseUnknown_var& led = next.components[from == next.components[0]];
+    if (!adjust || IsFixedComponent(led)) return;
+    isAdjusting = true;
+    const bool hold = adjust(led, from, true);
+    isAdjusting = false;
+    if (!hold || IsKept(next)) return;
+    KeepPresentPlace(next.joint);
+    isAnyAnew = true;
+  };
   auto lead = [&](const QORBaseUnknown_var& component) {
-    if (!settled.Locate(component))
-      Follow(ties, component, settled, [](const Tie& next, const QORBaseUnknown_var& from) { Lead(next, from); });
+    if (!settled.Locate(component)) Follow(ties, component, settled, settle);
   };
   for (const Tie& tie : ties)
     for (const QORBaseUnknown_var& component : tie.components)
@@ -158,5 +154,7 @@ void PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknow
   for (const QORBaseUnknown_var& component : leading) lead(component);
   for (const Tie& tie : ties)
     for (const QORBaseUnknown_var& component : tie.components) lead(component);
+  for (const Tie& tie : ties)  // that close a ring, as in a frame
+    if (isAnyAnew && !IsKept(tie) && adjust(tie.components[0], tie.components[1], false)) KeepPresentPlace(tie.joint);
 }
 }  // namespace kinematics

@@ -15,22 +15,14 @@ QORListValQORBaseUnknown_var ListTiedTo(const QORBaseUnknown_var& component);
 
 bool AreTogether(const QORIProduct_var& reference);  // else there is work for the next one
 
+// Whether constraints between the components hold. The first one may be moved for that, or not.
+using Adjust = std::function<bool(const QORBaseUnknown_var& component, const QORBaseUnknown_var& other, bool mayMove)>;
+
 // Components of the reference that went their own way come back to those that they are tied to: who is fixed stays,
-// then those that lead.
-void PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading = {});
-
-// Who joins components rigidly wants them not to move against each other, wherever they lie. Constraints between the
-// two that hold no longer, as a part got another size, say so anew: meanwhile these joints tie nothing.
-class GivingWay {
- public:
-  using Pair = std::function<bool(const QORBaseUnknown_var& component, const QORBaseUnknown_var& other)>;
-
-  GivingWay(const QORIProduct_var& reference, const Pair& areMovedApart);
-  GivingWay(const GivingWay&) = delete;
-  ~GivingWay();
-
-  void KeepNewPlaces();  // once the constraints hold
-};
+// then those that lead. Where a part got another size, constraints between two that are tied say anew how these lie,
+// and their joint keeps that.
+void PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading = {},
+                 const Adjust& adjust = {});
 
 void RefuseIfApart(const QORIProduct_var& reference);  // after that: not all joints can hold at once
 }  // namespace kinematics

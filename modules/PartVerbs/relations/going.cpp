@@ -61,8 +61,8 @@ bool QORMcoCanAllGo(const Objects& features) {
 
 // A sketch outlives its shape, and with it what was dimensioned there.
 static bool IsInSketchThatStays(const QORISpecObject_var& parameter, const QORMcoObjectSet& going) {
-  for (QORISpecObject_var above = parameter; above; above = above->GetFather())
-    if (QORISketch_var(above)) return !going.Has(above);
+  for (QORISpecObject_var above = parameter; above && !going.Has(above); above = above->GetFather())
+    if (QORISketch_var(above)) return true;
   return false;
 }
 
