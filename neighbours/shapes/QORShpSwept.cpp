@@ -25,6 +25,7 @@
 #include "neighbours/catalog.h"
 #include "neighbours/shapes/ShapeBuild.h"
 #include "neighbours/shapes/ShapeScript.h"
+#include "neighbours/shapes/idle_shapes.h"
 #include "neighbours/shapes/keep_faces.h"
 #include "neighbours/shapes/parameters.h"
 #include "neighbours/shapes/paste_place.h"
@@ -107,7 +108,10 @@ int QORShpSwept::Build() {
     if (!sketch) Refuse("There is no sketch.");
     form = build.MakeForm({sketch}, [&](auto* journal) { return Sweep(sketch, build, journal); });
   });
-  if (!build.Input() && (GetPolarity() == PrtAdd || !IsInMainBody())) return 0;
+  if (!build.Input() && (GetPolarity() == PrtAdd || !IsInMainBody())) {
+    neighbours::NoteIdle(GetImpl(), GetPolarity() != PrtAdd);
+    return 0;
+  }
   BuildStep(GetImpl(), "The body cannot be changed by this shape.", [&] {
     if (!build.Input()) Refuse("There is nothing before it to take away from.");
     auto how = GetPolarity() == PrtAdd ? qor::Combination::Add : qor::Combination::Remove;

@@ -59,13 +59,17 @@ void TellIfIdle(const QORISpecObject_var& shape) {
   });
 }
 
+void NoteIdle(const QORISpecObject_var& shape, bool isIdle) {
+  if (!isIdle)
+    IdleShapes().erase(shape->GetImpl());
+  else if (IdleShapes().insert(shape->GetImpl()).second)
+    TellIfIdle(shape);
+}
+
 // A shape that only touches the body may cut its faces anew. The volume tells whether anything came or went.
 void Compare(const QORISpecObject_var& shape, const QORBody_var& before, const QORBody_var& after) {
   constexpr double Rounding = 1e-9;
   double volume = qor::QuickVolumeOf(before);
-  if (std::abs(qor::QuickVolumeOf(after) - volume) >= Rounding * volume)
-    IdleShapes().erase(shape->GetImpl());
-  else if (IdleShapes().insert(shape->GetImpl()).second)
-    TellIfIdle(shape);
+  NoteIdle(shape, std::abs(qor::QuickVolumeOf(after) - volume) < Rounding * volume);
 }
 }  // namespace neighbours

@@ -7,6 +7,7 @@
 
 namespace neighbours {
 // Tells when the shape has just become idle by this build.
+void NoteIdle(const QORISpecObject_var& shape, bool isIdle);
 void Compare(const QORISpecObject_var& shape, const QORBody_var& before, const QORBody_var& after);
 
 // Tells it once more, since people changed the shape itself.
