@@ -204,16 +204,23 @@ static QORMathPoint2D MiddleOfForm(const QORISpecObject_var& sketch, const QORMa
   return drawn.DistanceTo(inPicture) < Blur ? drawn : inPicture;
 }
 
+// Set only where the drag left something.
+static QORISpecAttribute_var DroppedPlaceOf(const QORISpecObject_var& feature) {
+  QORISpecAttribute_var stored = feature ? feature->GetAttribute("_TmpTransfo") : nullptr;
+  return stored && stored->Size() ? stored : nullptr;
+}
+
 // What was dragged lands where people point, before its dimensions pull it back. A shape told then where the middle of
-// its form lies within the sketch; a sketch alone has the middle of its drawing there.
+// its form lies within the sketch; a sketch whose shape has none, or that comes alone, has the middle of its drawing
+// there.
 void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
-  QORISpecObject_var sketch = GetImpl(), shape = sketch->GetFather();
-  QORISpecAttribute_var displacement = (shape ? shape : sketch)->GetAttribute("_TmpTransfo");
+  QORISpecObject_var sketch = GetImpl();
+  QORISpecAttribute_var form = DroppedPlaceOf(sketch->GetFather()), displacement = form ? form : DroppedPlaceOf(sketch);
   QORPathElement* path = FirstPathOf(targets);
-  if (!displacement || !displacement->Size() || !path) return;
-  const QORMathPoint2D middle = shape ? MiddleOfForm(sketch, {displacement->GetDouble(1), displacement->GetDouble(2)})
-                                      : neighbours::MiddleOfDrawing(sketch);
-  if (!shape) displacement->ClearValue();
+  if (!displacement || !path) return;
+  const QORMathPoint2D middle =
+      form ? MiddleOfForm(sketch, {form->GetDouble(1), form->GetDouble(2)}) : neighbours::MiddleOfDrawing(sketch);
+  if (!form) displacement->ClearValue();
   QORGraphicElementIntersection_var pointed = qor::Take(path->Search(QORGraphicElementIntersection::ClassId()));
   if (!pointed) return;
   QORISpecObject_var axis = neighbours::AxisOf(sketch);

@@ -62,6 +62,14 @@ static Dragged ReadDragged(QORFrmEditor* editor) {
   return dragged;
 }
 
+// A sketch alone shows no form of its own, nor does a shape that was never built, such as one that was copied while it
+// was deactivated. It lands by the middle of what is drawn.
+static QORISpecObject_var FindSketchWithoutForm(const Dragged& dragged) {
+  if (dragged.rep || QORISketch_var(dragged.feature)) return QORISketch_var(dragged.feature);
+  QORIShapeFeatureProperties_var shape = dragged.feature;
+  return shape ? shape->GiveMeYourFavoriteSketches().First() : nullptr;
+}
+
 // ---- where it would land
 
 // Over the tree, or where there is no preview, a shape is pasted as it was copied: what was stored elsewhere is gone.
@@ -102,7 +110,8 @@ static void ShowPreview(QORFrmEditor& editor, const QORISpecObject_var& target, 
 static void Preview(QORFrmEditor& editor, const Dragged& dragged, const QORISpecObject_var& target,
                     const QORPathElement& path) {
   QORGraphicElementIntersection_var place = qor::Take(path.Search(QORGraphicElementIntersection::ClassId()));
-  if (place && QORISketch_var(dragged.feature)) return StoreDisplacement(dragged.feature, 0, 0);  // it has no preview
+  if (QORISpecObject_var sketch = place ? FindSketchWithoutForm(dragged) : nullptr)
+    return StoreDisplacement(sketch, 0, 0);  // it has no preview
   if (!dragged.rep || !ZALVOSketchBasedShape_var(dragged.feature) || !place) return;
   QORMathPointf center = dragged.rep->GetBoundingElement().GetCenter();
   QORMathPoint middle(center.x, center.y, center.z);
@@ -136,7 +145,8 @@ void QORMMDropTarget::DragOverRep(QORCommand* widget, unsigned keys, QORPathElem
   editor->GetHSO()->Empty();
   Dragged dragged = ReadDragged(editor);
   QORISpecObject_var target = path ? qor::Take(path->Search(QORISpecObject::ClassId())) : nullptr;
-  if (dragged.feature) ForgetDisplacement(dragged.feature);
+  for (const QORISpecObject_var& one : {dragged.feature, FindSketchWithoutForm(dragged)})
+    if (one) ForgetDisplacement(one);
   if (!dragged.feature || !target || !QORIMechanicalCCP_var(target)) return;
   if (!QORIMechanicalCCP_var(dragged.feature)->IsElementValidForPaste(path)) {
     effect = QORDropNone;
