@@ -3,8 +3,10 @@
 #include "PartDesk/navigation/QORMechPartActivate.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORIDatumFactory.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "features/QORIContainer.h"
 #include "features/QORISpecObject.h"
 #include "geometry/QORPlane.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
@@ -59,26 +61,39 @@ static QORISpecObject_var FindCopiedFace(const QORISpecObject_var& dragged) {
   return support && support->GetType() == "HSXGeom" ? support : nullptr;
 }
 
-// What is dragged along the face of another part that it was drawn on stays in its own part.
-QORPathElement_var QORMMDropSource::FindHome(const QORPathElement& pointed) const {
+static bool LiesIn(const QORPlane_var& face, const QORPathElement& part, const QORGraphicElementIntersection_var& place,
+                   const QORMathVector& side) {
+  const QORMathPlane plane = ComputeTransfo(part) * face->GetMathPlane();
+  const QORMathVector normal = plane.GetNormal();
+  return std::abs(normal * (place->GetIntersection() - plane.GetOrigin())) <= place->GetPixelSize() &&
+         (normal ^ side).Norm() <= 1e-3;
+}
+
+// What was drawn on another part and is dragged to a face elsewhere stays in its own part. That gets a copy of the
+// face, unless it has one already.
+QORPathElement_var QORMMDropSource::FindHome(const QORPathElement& pointed, bool isDropped) const {
   QORGraphicElementIntersection_var place = qor::Take(pointed.Search(QORGraphicElementIntersection::ClassId()));
   QORGraphicElementNormale_var side = place;
+  if (!actor || !side || !QORPlane_var(QORBaseUnknown_var(pointed.GetLeafElement()))) return nullptr;
   QORPathElement_var home;
-  for (const QORPathElement_var path : actor && side ? actor->GetObjects() : QORListValQORBaseUnknown_var()) {
+  QORISpecObject_var support;
+  for (const QORPathElement_var path : actor->GetObjects()) {
     QORPathElement_var part = path ? qor::Take(path->GetSubPath(QORIPrtPart::ClassName())) : nullptr;
-    QORPlane_var face = part ? FindCopiedFace(qor::Take(path->Search(QORISpecObject::ClassId()))) : nullptr;
+    QORISpecObject_var face = part ? FindCopiedFace(qor::Take(path->Search(QORISpecObject::ClassId()))) : nullptr;
     if (!face || QORPathElement(pointed).FindElement(part->GetLeafElement())) return nullptr;
-    const QORMathPlane plane = ComputeTransfo(part) * face->GetMathPlane();
-    const QORMathVector normal = plane.GetNormal();
-    if (std::abs(normal * (place->GetIntersection() - plane.GetOrigin())) > place->GetPixelSize() ||
-        (normal ^ side->GetNormale()).Norm() > 1e-3)
-      return nullptr;
     if (home) continue;
-    part->AddChildElement(QORISpecObject_var(face));
-    home = qor::Take<QORPathElement>(new QORGraphicPathElement(*part.operator->(), place->GetIntersection(),
-                                                               side->GetNormale(), place->GetPixelSize()));
+    home = part;
+    if (LiesIn(face, *part.operator->(), place, side->GetNormale())) support = face;
   }
-  return home;
+  if (home && !support && isDropped) {
+    QORPathElement_var selection = qor::Take(new QORPathElement(pointed));
+    QORIDatumFactory_var factory = QORISpecObject_var(home->GetLeafElement())->GetFeatContainer();
+    support = factory->ImportSelection(home, selection);
+  }
+  if (!support) return nullptr;
+  home->AddChildElement(support);
+  return qor::Take<QORPathElement>(new QORGraphicPathElement(*home.operator->(), place->GetIntersection(),
+                                                             side->GetNormale(), place->GetPixelSize()));
 }
 
 void QORMMDropSource::EndDrop(unsigned effect) {

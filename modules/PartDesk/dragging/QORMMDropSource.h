@@ -9,7 +9,7 @@ class QORMMDropSource : public QORCCPDropSource {
   int StartDrag() override;  // 0 also when no part is worked in
   void EndDrop(unsigned effect) override;
   void CancelDrag() override;
-  QORPathElement_var FindHome(const QORPathElement& pointed) const override;
+  QORPathElement_var FindHome(const QORPathElement& pointed, bool isDropped) const override;
 
  private:
   HRESULT SetDragMode(int dragging);

@@ -21,8 +21,9 @@ class QORCCPDropSource : public qor::Object {
 
   virtual int IsDragged() { return actor != nullptr; }
 
-  // Where a drop on what people point at belongs, if that is elsewhere; else null.
-  virtual QORPathElement_var FindHome(const QORPathElement& /*pointed*/) const { return nullptr; }
+  // Where a drop on what people point at belongs, if that is elsewhere; else null. Only the drop itself makes that
+  // place.
+  virtual QORPathElement_var FindHome(const QORPathElement& /*pointed*/, bool /*isDropped*/) const { return nullptr; }
 
   int Holds(const QORPathElement& path) const;      // the path leads to something dragged, or into it
   int Holds(const GUID& interfaceId) const;         // something dragged answers it

@@ -280,7 +280,7 @@ unsigned AskDropTarget(QORCommand* widget, QORPathElement* path, DragStep step, 
   unsigned effect = !IsDragging() ? QORDropNone : keys & QORDropControlKey ? QORDropCopy : QORDropMove;
   const bool isOnItself = path && FallsOnItself(*path, keys);
   if (isOnItself) path = nullptr;
-  const QORPathElement_var home = path && dragged ? dragged->FindHome(*path) : nullptr;
+  const QORPathElement_var home = path && dragged ? dragged->FindHome(*path, step == DragStep::Drop) : nullptr;
   if (home) path = home;
   if (step == DragStep::Drop) {  // within the action that ends the drag: an error ends that
     if (isOnItself) TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", "OnItself"));
