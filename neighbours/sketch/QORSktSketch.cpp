@@ -12,6 +12,7 @@
 #include "commands/history/turn.h"
 #include "features/QORIDescendants.h"
 #include "knowledge/outside/QORI2DAxis.h"
+#include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DImportOperator.h"
 #include "knowledge/outside/QORI2DImportedGeometrySet.h"
@@ -63,6 +64,9 @@ int QORSktSketch::Build() {
     const QORMathPoint place = neighbours::PlaceOfDrawing(GetImpl());
     neighbours::SolveSketch(GetImpl(), neighbours::FindSources(GetImpl(), neighbours::PlaneOfAxis(Axis())));
     neighbours::TakeAxisAlong(GetImpl(), before);
+    // Those that measure read the drawing, and have their new values by now.
+    for (const QORISpecObject_var& constraint : qor::ChildrenOf(GetImpl(), QORI2DConstraint::ClassName()))
+      constraint->SetUpToDate(1);
     if (place.DistanceTo(neighbours::PlaceOfDrawing(GetImpl())) > 0.001) neighbours::FollowShapeBelow(GetImpl());
   });
   BuildStep(GetImpl(), "The sketch gives no profile.", [this] {

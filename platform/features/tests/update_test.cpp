@@ -152,6 +152,18 @@ TEST(Update, AFailedBuildLeavesTheFeatureStale) {
   EXPECT_EQ(Stale({part.pad, user}), "Fails");
 }
 
+TEST(Update, WhatWasBuiltAnewIsNewToItsReaders) {
+  TwoBodies part;
+  auto user = part.Make("TestConstraint", "User"), reader = part.Make("TestConstraint", "Reader");
+  Set(user, "Measured", part.pad);
+  Set(reader, "Measured", user);
+  reader->Update(nullptr);
+  QORISpecEvents_var(user)->TakeEventsOf(part.pad);  // from now on only the question tells that the input is stale
+  part.pad->MarkForRebuild();
+  user->Update(nullptr);
+  EXPECT_EQ(Stale({user, reader}), "Reader");
+}
+
 TEST(Update, InputsBeyondAttributesCountFromTheMomentTheyAreAdded) {
   Part part;
   auto length = part.MakeParameter(1);

@@ -270,6 +270,7 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
     remembers = UpdateInputs(feature, domain, [](const Link& link) { return IsSwitch(link); });
     if (extension.IsInactive()) return;
     UpdateInputs(feature, domain, [](const Link& link) { return !IsSwitch(link); });
+    if (feature.clean) MakeReadersStale(feature);  // only an input was out of date, and nobody has told them
     result = extension.Build();
     built = !result;
   });
