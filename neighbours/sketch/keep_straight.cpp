@@ -138,7 +138,9 @@ std::set<int> FindMeasured(Picture picture, const Picture::Condition& condition)
 }
 
 // Of the straight lines, those that join what the clash asks to part.
-std::set<int> FindParted(const Picture& before, const Joint& joint, const std::set<int>& straight, const Clash& clash) {
+std::set<int> FindParted(const Picture& before, const std::set<int>& straight, const Clash& clash) {
+  Picture joined = before;
+  const Joint joint(joined, straight);
   std::set<int> measured;
   for (int condition : clash.conditions)
     if (std::size_t(condition) < before.conditions.size())
@@ -152,6 +154,22 @@ std::set<int> FindParted(const Picture& before, const Joint& joint, const std::s
 }
 }  // namespace
 
+std::set<int> FindStillStraight(const Picture& before, const Picture& now) {
+  std::set<int> straight = FindStraight(before);
+  std::erase_if(straight, [&](int line) { return HasSlanted(before, now, line); });
+  return straight;
+}
+
+Clash SettleWith(const std::set<int>& straight, Picture& picture, const std::function<Clash()>& settle) {
+  const Picture parted = picture;
+  const Joint joint(picture, straight);
+  const Clash clash = settle();
+  if (!clash.conditions.empty()) return clash;
+  const Numbers numbers = std::exchange(picture, parted).numbers;
+  for (std::size_t i = 0; i < numbers.size(); ++i) picture.numbers[i] = numbers[std::size_t(joint.Find(int(i)))];
+  return {};
+}
+
 Clash KeepStraight(const Picture& before, Picture& picture, const std::function<Clash()>& settle) {
   const Picture free = picture;
   std::set<int> straight = FindStraight(before), turning = FindTurning(before);
@@ -160,15 +178,9 @@ Clash KeepStraight(const Picture& before, Picture& picture, const std::function<
   if (std::ranges::none_of(straight, [&](int line) { return HasSlanted(before, free, line); })) return {};
   while (!straight.empty()) {
     picture = before;
-    const Joint joint(picture, straight);
-    const Clash clash = settle();
-    if (clash.vanished >= 0) return clash;
-    if (clash.conditions.empty()) {
-      const Numbers numbers = std::exchange(picture, free).numbers;
-      for (std::size_t i = 0; i < numbers.size(); ++i) picture.numbers[i] = numbers[std::size_t(joint.Find(int(i)))];
-      return {};
-    }
-    const std::set<int> parted = FindParted(before, joint, straight, clash);
+    const Clash clash = SettleWith(straight, picture, settle);
+    if (clash.vanished >= 0 || clash.conditions.empty()) return clash;
+    const std::set<int> parted = FindParted(before, straight, clash);
     if (parted.empty()) break;
     turning.insert(parted.begin(), parted.end());
     turning = WithFollowers(before, turning);

@@ -2,6 +2,7 @@
 // Lines that lay along an axis of the sketch stay so as long as nothing asks them to turn. A small turn of all may be
 // the shortest way to a new value, but a square profile would slant.
 #include <functional>
+#include <set>
 
 #include "neighbours/sketch/settle.h"
 
@@ -9,4 +10,9 @@ namespace neighbours {
 // The picture was settled from how it was before. When lines slant now, it is settled again with these kept, as far as
 // nothing asks them to turn. A value for which one of them would have to shrink to nothing is refused by a clash.
 Clash KeepStraight(const Picture& before, Picture& picture, const std::function<Clash()>& settle);
+
+std::set<int> FindStillStraight(const Picture& before, const Picture& now);
+
+// Settles the picture with these lines kept along their axis.
+Clash SettleWith(const std::set<int>& straight, Picture& picture, const std::function<Clash()>& settle);
 }  // namespace neighbours

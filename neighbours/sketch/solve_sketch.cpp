@@ -17,6 +17,7 @@
 #include "neighbours/build_step.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/figures.h"
+#include "neighbours/sketch/keep_round.h"
 #include "neighbours/sketch/keep_straight.h"
 #include "neighbours/sketch/settle.h"
 #include "solver/descent.h"
@@ -262,7 +263,10 @@ Clash Solving::TryToSettle(double growth) {
   const Picture there = picture;
   const Clash clash = SettleFromOldPlaces(growth, neighbours::Settle);
   if (!clash.conditions.empty()) return clash;
-  return KeepStraight(there, picture, [&] { return SettleFromOldPlaces(growth, SettleStraight); });
+  auto settleStraight = [&] { return SettleFromOldPlaces(growth, SettleStraight); };
+  const Clash vanishing = KeepStraight(there, picture, settleStraight);
+  if (vanishing.conditions.empty()) KeepRound(there, picture, settleStraight);
+  return vanishing;
 }
 
 // More is wished now than people asked for. When that cannot hold, all is there again.
