@@ -4,6 +4,7 @@
 #include "PartDesk/services/MMUITrace.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIDatumFactory.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/QORIContainer.h"
@@ -11,6 +12,7 @@
 #include "geometry/QORPlane.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
 #include "knowledge/outside/QORISketch.h"
+#include "products/QORIConnector.h"
 #include "products/services.h"
 #include "scene/displays/QORGraphicPathElement.h"
 
@@ -69,6 +71,14 @@ static bool LiesIn(const QORPlane_var& face, const QORPathElement& part, const Q
          (normal ^ side).Norm() <= 1e-3;
 }
 
+// A neighbour that is flush with the source lies in the same plane, but goes its own way. Without a link all are alike.
+static bool IsOnSourceOf(const QORISpecObject_var& face, QORPathElement pointed) {
+  QORIMechanicalImport_var import = face;
+  QORIConnector_var relay = import ? import->GetRelayFeature() : nullptr;
+  QORBaseUnknown_var source = relay ? relay->GiveAssociatedConnectable() : nullptr;
+  return !source || pointed.FindElement(source);
+}
+
 // What was drawn on another part and is dragged to a face elsewhere stays in its own part. That gets a copy of the
 // face, unless it has one already.
 QORPathElement_var QORMMDropSource::FindHome(const QORPathElement& pointed, bool isDropped) const {
@@ -83,7 +93,7 @@ QORPathElement_var QORMMDropSource::FindHome(const QORPathElement& pointed, bool
     if (!face || QORPathElement(pointed).FindElement(part->GetLeafElement())) return nullptr;
     if (home) continue;
     home = part;
-    if (LiesIn(face, *part.operator->(), place, side->GetNormale())) support = face;
+    if (LiesIn(face, *part.operator->(), place, side->GetNormale()) && IsOnSourceOf(face, pointed)) support = face;
   }
   if (home && !support && isDropped) {
     QORPathElement_var selection = qor::Take(new QORPathElement(pointed));
