@@ -10,6 +10,7 @@
 #include "NumKit/QORMathTransformation.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/constraints/feature/QORMfCstPRT.h"
+#include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/errors/QORMfUpdateError.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/solving/blocs/QORMfMFBlocPRT.h"
@@ -30,6 +31,7 @@
 #include "neighbours/assembly/QORAsmCstCxtMenu.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/assembly/carriers.h"
+#include "neighbours/assembly/joined.h"
 #include "neighbours/kinematics/QORISiJoint.h"
 #include "neighbours/kinematics/rigid_joints.h"
 #include "panels/main_window.h"
@@ -46,16 +48,9 @@
 #include "system/at_load.h"
 #include "system/catalogs.h"
 
-using features::Feature, neighbours::AsmTie, neighbours::IsInForce;
+using features::Feature, neighbours::AsmTie, neighbours::IsViolated;
 
 namespace {
-// One that lost a component waits for people, not for an update.
-bool IsViolated(const QORICst_var& constraint) {
-  if (!IsInForce(constraint)) return false;
-  QORCstStatus status = constraint->ReadStatus();
-  return status != CstStatus_True && status != CstStatus_False_Broken;
-}
-
 bool Turns(const QORMathTransformation& motion) {
   return !products::IsSamePlace(QORMathTransformation(motion.GetMatrix(), {}), {});
 }
@@ -276,7 +271,8 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
           inside.Append(&reference);
       for (const QORISpecObject_var reference : inside)
         if (reference) reference->Update(domain);  // none of a component whose file is gone
-      kinematics::PutTogether(GetImpl(), {}, [this](auto&&... given) { return Adjust(given...); });
+      neighbours::AdjustJoined(Record(), kinematics::PutTogether(GetImpl()),
+                               [&](auto& holding, auto& component) { return SolveAlone(holding, {component}); });
       for (const auto& [part, source, connector, place] : ListToFollow(Record())) {
         const QORBaseUnknown_var moved = part;
         qor::ExecutionLog::Silence silence(moved);  // whoever plays the journal updates as well
@@ -292,15 +288,6 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   std::vector<AsmTie> ListTies() {
     const Objects constraints = ListCsts();
     return std::vector<AsmTie>(constraints.begin(), constraints.end());
-  }
-
-  // For joints that tie the two, which keep what constraints between them say.
-  bool Adjust(const QORBaseUnknown_var& component, const QORBaseUnknown_var& other, bool mayMove) {
-    Feature *moved = products::RecordOf(component), *still = products::RecordOf(other);
-    Objects between;
-    for (const AsmTie& tie : ListTies())
-      if (tie.Holds(moved) && tie.Holds(still)) between.Append(tie.constraint);
-    return std::ranges::none_of(between, IsViolated) || (mayMove && SolveAlone(between, {component}));
   }
 
   // All that did not change since it was solved holds. Mostly it is enough that one component gives way: then what does
@@ -321,7 +308,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
       for (const AsmTie& tie : ties)
         if (tie.changed > before || tie.Holds(mover)) concerned.Append(tie.constraint);
       if (!mover || kinematics::ListTiedTo(mover).Size() || !SolveAlone(concerned, {mover})) {
-        QORIBloc_var(GetImpl())->Solve(domain);
+        SolveAll(domain);
         concerned = ListCsts();
       }
     }
@@ -331,6 +318,24 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     if (!carried || !rounds || !carried->KeepDrawings(places)) return;
     carried.reset();
     SolveChanged(domain, rounds - 1);  // constraints may hold others to what went along
+  }
+
+  // People look for a contradiction among constraints, and would not think of joints.
+  void SolveAll(const QORIDomain_var& domain) {
+    const auto solve = [&] { QORIBloc_var(GetImpl())->Solve(domain); };
+    QORError* error = qor::Guard(solve);
+    if (!error) return;
+    Objects components;
+    for (Feature* component : products::ComponentsOf(Record())) components.Append(component);
+    if (std::ranges::none_of(components, [](auto& one) { return kinematics::ListTiedTo(one).Size(); }))
+      qor::Raise(error);
+    Flush(error);
+    const QORUnicodeString joints =
+        neighbours::ListJointsInTheWay(Record(), [&] { return SolveAlone(ListCsts(), components); });
+    error = qor::Guard(solve);  // leaves on each constraint once more what is wrong
+    auto* told = dynamic_cast<QORMfErrUpdate*>(error);
+    if (told && !joints.IsEmpty()) told->SetDiagnostic(1, "They would hold without these joints: " + joints + ".");
+    if (error) qor::Raise(error);
   }
 
   // Of those that all violated constraints tie, the component that came last: the solver makes the same choice. Empty

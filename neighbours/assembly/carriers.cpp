@@ -50,6 +50,12 @@ bool IsInForce(const QORICst_var& constraint) {
   return constraint->GetCstMode() == QORCstVal_Mode_Constrained && !qor::IsInactive(constraint);
 }
 
+bool IsViolated(const QORICst_var& constraint) {
+  if (!IsInForce(constraint)) return false;
+  const QORCstStatus status = constraint->ReadStatus();
+  return status != CstStatus_True && status != CstStatus_False_Broken;
+}
+
 std::vector<AsmTie> ListInForce(Feature& reference) {
   std::vector<AsmTie> ties;
   for (const QORBaseUnknown_var& constraint : QORIBloc_var(QORBaseUnknown_var(&reference))->ListCsts())

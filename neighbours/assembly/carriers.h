@@ -20,7 +20,8 @@ struct AsmTie {
   std::uint64_t changed;  // last, in the count of the session: it, its values, or where its elements lie
 };
 
-bool IsInForce(const QORICst_var& constraint);  // one that only measures, or is switched off, holds nothing
+bool IsInForce(const QORICst_var& constraint);   // one that only measures, or is switched off, holds nothing
+bool IsViolated(const QORICst_var& constraint);  // one that lost a component waits for people, not for an update
 std::vector<AsmTie> ListInForce(products::Feature& reference);
 bool AreTied(const products::Feature* one, const products::Feature* other, const std::vector<AsmTie>& ties);
 

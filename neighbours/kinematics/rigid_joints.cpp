@@ -44,7 +44,7 @@ Tie ReadTie(const QORISiJoint_var& joint) {
   return tie;
 }
 
-bool isAdjusting = false;  // one component alone moves: joints tie nothing
+bool areLoose = false;  // joints tie nothing now
 
 // Those of the document that holds the object.
 std::vector<Tie> ReadTies(const QORBaseUnknown_var& object) {
@@ -52,7 +52,7 @@ std::vector<Tie> ReadTies(const QORBaseUnknown_var& object) {
   QORDocument* document = QORDocument::Of(object);
   QORICompoundContainer_var all = document ? document->GetCompoundContainer() : nullptr;
   QORIContainer_var container = all ? all->GetContainer("Mechanisms") : nullptr;
-  if (!container || isAdjusting) return ties;
+  if (!container || areLoose) return ties;
   for (const QORISiMechanism_var mechanism : container->ListMembers(QORISiMechanism::ClassName()))
     for (const QORISiJoint_var& joint : mechanism->GetJointList()) {
       if (joint->GetType() != QORSiKiRigid) continue;
@@ -120,33 +120,35 @@ QORListValQORBaseUnknown_var ListTiedTo(const QORBaseUnknown_var& component) {
 
 bool AreTogether(const QORIProduct_var& reference) { return std::ranges::all_of(ReadTies(reference), IsKept); }
 
-void RefuseIfApart(const QORIProduct_var& reference) {
+static QORUnicodeString ListNames(const std::vector<Tie>& ties) {
   QORUnicodeString names;
-  for (const Tie& tie : ReadTies(reference)) {
-    if (IsKept(tie) || !(QORIProduct_var(tie.components[0])->FatherOf() == reference)) continue;
-    QORISpecObject_var mechanism = tie.joint->GetFather()->GetFather();  // the joint stands in a list of it
+  for (const Tie& tie : ties) {
+    const QORISpecObject_var mechanism = tie.joint->GetFather()->GetFather();  // the joint stands in a list of it
     names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(tie.joint) + " of " + qor::AliasOf(mechanism);
   }
-  if (!names.IsEmpty()) neighbours::Refuse("Others keep the components apart that these joints tie: " + names + ".");
+  return names;
 }
 
-void PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading, const Adjust& adjust) {
-  std::vector<Tie> ties = ReadTies(reference);
+void RefuseIfApart(const QORIProduct_var& reference) {
+  std::vector<Tie> apart = ReadTies(reference);
+  std::erase_if(apart, [&](const Tie& tie) {
+    return IsKept(tie) || !(QORIProduct_var(tie.components[0])->FatherOf() == reference);
+  });
+  if (!apart.empty())
+    neighbours::Refuse("Others keep the components apart that these joints tie: " + ListNames(apart) + ".");
+}
+
+std::vector<Body> PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading) {
+  const std::vector<Tie> ties = ReadTies(reference);
+  std::vector<Body> bodies;
   QORListValQORBaseUnknown_var settled;
-  bool isAnyAnew = false;
-  auto settle = [&](const Tie& next, const QORBaseUnknown_var& from) {
-    Lead(next, from);
-    const QORBaseUnknown_var& led = next.components[from == next.components[0]];
-    if (!adjust || IsFixedComponent(led)) return;
-    isAdjusting = true;
-    const bool hold = adjust(led, from, true);
-    isAdjusting = false;
-    if (!hold || IsKept(next)) return;
-    KeepPresentPlace(next.joint);
-    isAnyAnew = true;
-  };
   auto lead = [&](const QORBaseUnknown_var& component) {
-    if (!settled.Locate(component)) Follow(ties, component, settled, settle);
+    if (settled.Locate(component)) return;
+    bodies.push_back({{component, nullptr}});
+    Follow(ties, component, settled, [&](const Tie& next, const QORBaseUnknown_var& from) {
+      Lead(next, from);
+      bodies.back().push_back({next.components[from == next.components[0]], from});
+    });
   };
   for (const Tie& tie : ties)
     for (const QORBaseUnknown_var& component : tie.components)
@@ -154,7 +156,26 @@ void PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknow
   for (const QORBaseUnknown_var& component : leading) lead(component);
   for (const Tie& tie : ties)
     for (const QORBaseUnknown_var& component : tie.components) lead(component);
-  for (const Tie& tie : ties)  // that close a ring, as in a frame
-    if (isAnyAnew && !IsKept(tie) && adjust(tie.components[0], tie.components[1], false)) KeepPresentPlace(tie.joint);
+  return bodies;
+}
+
+Loose::Loose(const QORIProduct_var& reference) {
+  for (const Tie& tie : ReadTies(reference))
+    if (IsKept(tie)) held.Append(tie.joint);
+  areLoose = true;
+}
+
+Loose::~Loose() { areLoose = false; }
+
+void Loose::KeepNewPlaces() const {
+  for (const QORISiJoint_var joint : held)
+    if (!IsKept(ReadTie(joint))) KeepPresentPlace(joint);
+}
+
+QORUnicodeString Loose::ListBroken() const {
+  std::vector<Tie> broken;
+  for (const QORISiJoint_var joint : held)
+    if (Tie tie = ReadTie(joint); !IsKept(tie)) broken.push_back(tie);
+  return ListNames(broken);
 }
 }  // namespace kinematics

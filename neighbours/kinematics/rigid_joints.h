@@ -1,7 +1,7 @@
 #pragma once
 // Rigid joints have no constraints. They keep how their second part lies to the first, and whatever moves the one
 // moves the other.
-#include <functional>
+#include <vector>
 
 #include "products/QORIProduct.h"
 
@@ -15,14 +15,32 @@ QORListValQORBaseUnknown_var ListTiedTo(const QORBaseUnknown_var& component);
 
 bool AreTogether(const QORIProduct_var& reference);  // else there is work for the next one
 
-// Whether constraints between the components hold. The first one may be moved for that, or not.
-using Adjust = std::function<bool(const QORBaseUnknown_var& component, const QORBaseUnknown_var& other, bool mayMove)>;
+// Components that joints tie to one body, first the one that leads them: who is fixed, or else who was asked for. Each
+// has the one before it to which a joint ties it.
+struct Tied {
+  QORBaseUnknown_var component, from;
+};
+
+using Body = std::vector<Tied>;
 
 // Components of the reference that went their own way come back to those that they are tied to: who is fixed stays,
-// then those that lead. Where a part got another size, constraints between two that are tied say anew how these lie,
-// and their joint keeps that.
-void PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading = {},
-                 const Adjust& adjust = {});
+// then those that lead.
+std::vector<Body> PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading = {});
+
+// While it lives, joints tie nothing.
+class Loose {
+ public:
+  explicit Loose(const QORIProduct_var& reference);
+  Loose(const Loose&) = delete;
+  ~Loose();
+
+  // Of the joints that held before, those that hold no longer.
+  void KeepNewPlaces() const;
+  QORUnicodeString ListBroken() const;
+
+ private:
+  QORListValQORBaseUnknown_var held;
+};
 
 void RefuseIfApart(const QORIProduct_var& reference);  // after that: not all joints can hold at once
 }  // namespace kinematics
