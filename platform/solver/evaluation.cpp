@@ -243,13 +243,18 @@ class Evaluation {
     return wasDirected;
   }
 
+  std::vector<int> ListReleasable(const std::vector<int>& ties) const {
+    std::vector<int> found;
+    for (int body : order)
+      if (std::ranges::any_of(ties, [&](int tie) { return std::ranges::count(problem.ties[tie].bodies, body) > 0; }))
+        found.push_back(body);
+    return found;
+  }
+
   // Holds as many bodies as possible of those that are fixed if possible. False: even without them the ties cannot
   // hold. More bodies move rather than that one turns over.
   bool Place(const std::vector<int>& ties, Miss* miss = nullptr) {
-    std::vector<int> releasable;
-    for (int body : order)
-      if (std::ranges::any_of(ties, [&](int tie) { return std::ranges::count(problem.ties[tie].bodies, body) > 0; }))
-        releasable.push_back(body);
+    const std::vector<int> releasable = ListReleasable(ties);
     auto start = problem.bodies;
     std::vector<Body> turnedOver;
     auto attempt = [&](auto&& isReleased, Miss* missed) {
@@ -299,6 +304,7 @@ class Evaluation {
 
   // Leaves out what cannot hold, softest first.
   bool Settle(std::vector<int>& ties) {
+    const auto start = problem.bodies;
     bool whole = true;
     for (Miss miss(problem); !Place(ties, &miss); whole = false) {
       auto failing = Clash(ties, miss);
@@ -307,7 +313,56 @@ class Evaluation {
                                             [&](int tie) { return std::pair(problem.ties[tie].wish->priority, tie); });
       ties = Without(ties, worst);
     }
+    auto placed = problem.bodies;
+    if (PushOn(start, ties))
+      for (size_t i = 0; i < placed.size(); ++i) placed[i].motion = problem.bodies[i].motion;
+    problem.bodies = std::move(placed);
     return whole;
+  }
+
+  // Bodies that all had to go share their ways: where a bed rises and a shelf beside the post on it gets thicker, the
+  // shelf would sink for the cup on it. So each goes alone, only as far as those push it that hold harder. False: they
+  // can't be placed one after the other, as in a ring, or are free and have no order. Those that turn do so together.
+  bool PushOn(const std::vector<Body>& start, const std::vector<int>& ties) {
+    std::set<int> open;
+    for (int body : ListReleasable(ties))
+      if (!IsStill(problem.bodies[body])) open.insert(body);
+    const auto turns = [&](int body) { return Length(problem.bodies[body].motion.GetRotation()) > Acceptable; };
+    if (open.size() < 2 || std::ranges::any_of(open, turns)) return false;
+    problem.bodies = start;
+    for (Body& body : problem.bodies) body.moving = 0;
+    const int starts = std::exchange(problem.starts, 1);
+    bool hold = true;
+    while (hold && !open.empty()) {
+      const int next = FindNext(open, ties);
+      std::vector<int> pushing;
+      std::ranges::copy_if(ties, std::back_inserter(pushing), [&](int tie) { return OnlyOneOf(open, tie) == next; });
+      problem.bodies[next].moving = 1;
+      hold = pushing.empty() || solver::Solve(problem, pushing);
+      problem.bodies[next].moving = 0;
+      open.erase(next);
+    }
+    problem.starts = starts;
+    return hold && ErrorOf(problem, ties) <= Acceptable * problem.size && !HaveTurnedOver(start, ties);
+  }
+
+  // Of those that hold hardest, first who is pushed by others, then who came first.
+  int FindNext(const std::set<int>& open, const std::vector<int>& ties) const {
+    std::set<int> pushed;
+    for (int tie : ties) pushed.insert(OnlyOneOf(open, tie));
+    return *std::ranges::min_element(open, {},
+                                     [&](int body) { return std::pair(rigids[body].held, !pushed.count(body)); });
+  }
+
+  // Of the bodies the one that the tie holds to others; -1 when it holds none or several of them.
+  int OnlyOneOf(const std::set<int>& bodies, int tie) const {
+    int only = -1;
+    for (int body : problem.ties[tie].bodies) {
+      if (body == only || !bodies.count(body)) continue;
+      if (only >= 0) return -1;
+      only = body;
+    }
+    return only;
   }
 
   // The others; what the caller made for one of his constraints goes together.
