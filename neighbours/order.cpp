@@ -61,14 +61,23 @@ QORUnicodeString neighbours::WhyNotMadeFrom(const QORBaseUnknown_var& element, c
   return "This comes after " + feature->GetDisplayName() + ", which cannot be made from it";
 }
 
-// A sketch belongs to the shape that was made from it. What it stands on does not.
+// A sketch belongs to the shape that was made from it. What it stands on, and what was projected into it, does not. Of
+// these its parents leave out what comes after the shape.
+static QORListValQORISpecObject_var BelowSketch(const QORISpecObject_var& sketch) {
+  QORListValQORISpecObject_var below;
+  for (const QORISpecObject_var parent : ParentsOf(sketch, QORIShapeFeatureBody::ClassName())) below.Append(parent);
+  for (const QORISpecObject_var& selection : qor::DescendantsOf(sketch, QORIMfBRep::ClassName()))
+    below.Append(MadeFrom(selection));
+  return below;
+}
+
 void neighbours::RequireOrder(const QORBaseUnknown_var& element, const QORISpecObject_var& made) {
   QORListValQORISpecObject_var needed;
   for (const QORISpecObject_var& source : MadeFrom(element)) {
-    const bool isOwn = source && qor::IsWithin(source, made);
-    const auto below =
-        isOwn ? ParentsOf(source, QORIShapeFeatureBody::ClassName()) : QORListValQORBaseUnknown_var{source};
-    for (const QORISpecObject_var one : below) needed.Append(one);
+    if (source && qor::IsWithin(source, made))
+      needed.Append(BelowSketch(source));
+    else
+      needed.Append(source);
   }
   if (NeedAny(needed, made))
     Refuse("This is built after the place where you work, so nothing can be made from it here.");

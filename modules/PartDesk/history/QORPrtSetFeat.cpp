@@ -9,6 +9,7 @@
 #include "PartDesk/services/QORMmuFeatureAction.h"
 #include "PartDesk/updates/QORMuiModelScaner.h"
 #include "PartDesk/workshop/QORMmuWorkshopServices.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIHSXTool.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "commands/agents/QORPathElementAgent.h"
@@ -115,7 +116,8 @@ int QORPrtSetFeat::Activate(QORCommand*, QORNotification*) {
 }
 
 // A picked face or edge stands for the feature above it, or for the whole body when the body does not tell its members
-// apart. Work stays in one part.
+// apart. Work stays in one part. Whoever goes on there by its menu does so at the end of its main body; a click on it,
+// as to leave a sketch, changes nothing.
 bool QORPrtSetFeat::Accept(QORDialogAgent*, void*) {
   QORPathElement* path = featureAgent->GetValue();
   if (!path) return false;
@@ -131,6 +133,8 @@ bool QORPrtSetFeat::Accept(QORDialogAgent*, void*) {
     else if (!members->IsChildShown(candidate))
       return false;
   }
+  if (QORIPrtPart_var part = candidate) candidate = isQuick ? QORISpecObject_var(part->GetMainTool()) : nullptr;
+  if (!candidate) return false;
   QORISpecObject_var current = scanner->GetCurrent();
   if (current && !(QORMMUIServices(candidate).Part() == QORMMUIServices(current).Part())) return false;
   picked = candidate;

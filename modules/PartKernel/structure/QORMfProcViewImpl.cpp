@@ -104,14 +104,18 @@ static QORISpecObject_var FindMember(const QORISpecObject_var& father, int posit
   return nullptr;
 }
 
-// People may go on behind anything. Where no shape can follow, it goes behind the last one of the body around.
+static bool CanShapesFollow(const QORISpecObject_var& feature) {
+  if (QORIShapeFeatureBody_var(feature) || QORIMechanicalTool_var(feature)) return true;
+  bool isBeside = QORIMechanicalFeature_var(feature) && !QORI3DGeometricalElement_var(feature);
+  return isBeside && QORIMechanicalTool_var(feature->GetFather());
+}
+
+// People may go on behind anything. A sketch stands for the shape that was made from it, a point in a body for the
+// body.
 static QORISpecObject_var WhereShapesFollow(const QORISpecObject_var& current, const QORIPrtPart_var& part) {
   if (!current) return nullptr;
-  QORIMechanicalTool_var bodyAbove = current->GetFather();
-  bool isBeside = QORIMechanicalFeature_var(current) && !QORI3DGeometricalElement_var(current);
-  if (QORIShapeFeatureBody_var(current) || (bodyAbove && isBeside)) return current;
   for (QORISpecObject_var around = current; around; around = around->GetFather())
-    if (QORIMechanicalTool_var(around)) return around;
+    if (CanShapesFollow(around)) return around;
   return part->GetMainTool();
 }
 
