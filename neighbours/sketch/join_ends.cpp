@@ -1,6 +1,7 @@
 #include "neighbours/sketch/join_ends.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "neighbours/sketch/solve_sketch.h"
 
@@ -17,7 +18,38 @@ static void MakeRound(std::vector<double>& arc) {
   arc[1] = centre.GetY();
 }
 
+// The nearest place to the point where the line crosses the circle of the arc; the point itself where it hardly does.
+static QORMathPoint2D Crossing(const Drawn& line, const Drawn& arc, const QORMathPoint2D& point) {
+  QORMathVector2D way = line.At(1) - line.At(0), toCentre = arc.At(0) - line.At(0);
+  double square = way * way, middle = toCentre * way / square, radius = arc.Radius();
+  double distance = (toCentre ^ way) / std::sqrt(square), half = std::sqrt(radius * radius - distance * distance);
+  if (!(half > radius / 10)) return point;
+  double side = (point - line.At(0)) * way / square < middle ? -1 : 1;
+  return line.At(0) + (middle + side * half / std::sqrt(square)) * way;
+}
+
+// An arc that meets a line ends on it, where both stay as they were drawn. A line that followed the typed end of the
+// arc would lean by as much, and turn to a very flat cone in place of a flat end.
+static void EndOnLines(std::vector<Drawn>& elements, double limit) {
+  auto isShort = [&](auto& drawn, int first) { return drawn.At(first).DistanceTo(drawn.At(first + 1)) < limit; };
+  for (Drawn& arc : elements) {
+    if (arc.shape != Drawn::Arc || isShort(arc, 1)) continue;
+    for (const Drawn& line : elements) {
+      if (line.shape != Drawn::Line || isShort(line, 0)) continue;
+      for (int end : {1, 2}) {
+        const QORMathPoint2D typed = arc.At(end);
+        double gap = std::min(typed.DistanceTo(line.At(0)), typed.DistanceTo(line.At(1)));
+        if (!(gap > 0 && gap < limit)) continue;
+        const QORMathPoint2D crossing = Crossing(line, arc, typed);
+        if (typed.DistanceTo(crossing) < limit)
+          crossing.GetCoord(arc.numbers[std::size_t(2 * end)], arc.numbers[std::size_t(2 * end) + 1]);
+      }
+    }
+  }
+}
+
 void JoinEnds(std::vector<Drawn>& elements, double limit) {
+  EndOnLines(elements, limit);
   std::vector<Drawn*> order;
   for (Drawn& drawn : elements)
     if (drawn.shape == Drawn::Line || drawn.shape == Drawn::Arc) order.push_back(&drawn);
