@@ -91,6 +91,8 @@ void Patience::RequireTime() {
   if (isOver) throw Standard_Failure(TooLong);
 }
 
+bool Patience::WasOver(const Standard_Failure& failure) { return !std::strcmp(failure.GetMessageString(), TooLong); }
+
 Patience::~Patience() {
   --depth;
   if (!counts) return;

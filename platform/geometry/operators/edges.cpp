@@ -17,6 +17,7 @@
 
 #include "geometry/QORBodyOperations.h"
 #include "geometry/kernel/kernel.h"
+#include "geometry/kernel/patience.h"
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/mass.h"
 #include "geometry/operators/origins.h"
@@ -32,9 +33,12 @@ static constexpr double Strip = 1.1e-7;  // the kernel gives up on arcs below 1e
 // By itself the kernel draws the borders of a rounding only to a ten-thousandth. Two that meet at a flat angle then
 // cross well before their common corner, which makes a right solid look faulty.
 struct Rounding : BRepFilletAPI_MakeFillet {
-  explicit Rounding(const TopoDS_Shape& solid) : BRepFilletAPI_MakeFillet(solid) {
-    SetParams(1e-2, 1e-4, 1e-5, Precision::Approximation(), 1e-5, 1e-3);  // the others are the kernel's own
-  }
+  explicit Rounding(const TopoDS_Shape& solid) : BRepFilletAPI_MakeFillet(solid) { Draw(Precision::Approximation()); }
+
+  void DrawRoughly() { Draw(1e-4); }
+
+ private:
+  void Draw(double gap) { SetParams(1e-2, 1e-4, 1e-5, gap, 1e-5, 1e-3); }  // the others are the kernel's own
 };
 
 static Shapes FacesAt(const TopoDS_Shape& solid, const TopoDS_Shape& edge) {
@@ -112,11 +116,34 @@ class Dresser {
         Shielded([&] { maker->Add(size, TopoDS::Edge(edge)); });
   }
 
-  bool Build(const TopoDS_Shape& solid, const Shapes& edges, double size) {
-    Begin(solid, edges, size);
+  bool IsFound() {
     Shielded([&] { maker->Build(); });
-    if (maker->IsDone()) shape = maker->Shape();
     return maker->IsDone();
+  }
+
+  // A right rounding is mostly found at once. Where there is no room, the kernel may draw exact borders for minutes
+  // until it notices. With rough ones it does so soon: only if there are such is it worth while to wait.
+  bool Search(const TopoDS_Shape& solid, const Shapes& edges, double size) {
+    Begin(solid, edges, size);
+    if constexpr (std::is_same_v<Maker, Rounding>) {
+      try {
+        LessPatience atFirst(Patience::atFirst);
+        return IsFound();
+      } catch (const Standard_Failure& failure) {
+        if (!Patience::WasOver(failure)) throw;
+        Begin(solid, edges, size);
+        maker->DrawRoughly();
+        if (!IsFound()) return false;
+      }
+      Begin(solid, edges, size);
+    }
+    return IsFound();
+  }
+
+  bool Build(const TopoDS_Shape& solid, const Shapes& edges, double size) {
+    if (!Search(solid, edges, size)) return false;
+    shape = maker->Shape();
+    return true;
   }
 
   void CloseStrips() {

@@ -204,4 +204,10 @@ TEST_F(Operations, TheKernelEndsWhenItTakesTooLong) {
   Flush(error);
   qor::kernel::Patience::seconds = usual;
   EXPECT_EQ(qor::CombineBodies(factory, qor::Combination::Remove, plate, pegs)->cells(2).Size(), 106);
+  // A rounding that is not found at once is searched for again, and comes out as it does otherwise.
+  auto round = [&] { return qor::FilletEdges(factory, notched, EdgesAt(notched, {{30, 0, 20}}), 3); };
+  const double rounded = qor::QuickVolumeOf(round());
+  usual = std::exchange(qor::kernel::Patience::atFirst, 1e-4);
+  EXPECT_NEAR(qor::QuickVolumeOf(round()), rounded, 1e-6);
+  qor::kernel::Patience::atFirst = usual;
 }
