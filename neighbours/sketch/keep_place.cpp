@@ -22,6 +22,7 @@
 #include "neighbours/shapes/lead_from_face.h"
 #include "neighbours/shapes/makers.h"
 #include "neighbours/sketch/Drawn.h"
+#include "neighbours/sketch/FormerDrawings.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/join_ends.h"
 #include "neighbours/sketch/position.h"
@@ -115,6 +116,7 @@ void TurnOver(const QORISpecObject_var& sketch, const QORMathTransformation& mir
   auto before = LastFrame(axis);
   if (!before) return;
   TurnAxis(axis, mirror * *before * Sideways());
+  FormerDrawings::Forget(sketch);
   for (const QORISpecObject_var& element : qor::DescendantsOf(sketch)) {
     if (!IsPartOfAxis(element) && ReadDrawn(element)) Mirror(element, {Drawn::Line, {0, 0, 0, 1}});
     if (const QORMathVector2D heading = ReadHeading(element); heading.Norm() > 0)

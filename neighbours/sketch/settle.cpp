@@ -34,6 +34,47 @@ Numbers Picture::Measure(const Condition& condition) const {
   return condition.relation->Measure(Look(elements[0]), Look(elements[1]), Look(elements[2]));
 }
 
+std::vector<Picture::Slant> Picture::MeasureSlopes(const Condition& condition) const {
+  auto& [relation, used, value] = condition;
+  Three<Sloped> seen;
+  for (std::size_t i = 0; i < 3; ++i) {
+    if (used[i] < 0) continue;
+    auto& [shape, places] = elements[std::size_t(used[i])];
+    seen[i].shape = shape;
+    for (std::size_t k = 0; k < places.size(); ++k) {
+      seen[i].numbers[k] = numbers[std::size_t(places[k])];
+      seen[i].numbers[k].slopes[6 * i + k] = 1;
+    }
+  }
+  std::vector<Slant> nearest;
+  double least = HUGE_VAL;
+  for (int side : {1, -1}) {
+    std::vector<Slant> slants;
+    double sum = 0;
+    for (const Sloped& measure : relation->measureSlopes(seen, side)) {
+      const double off = measure.value - value;
+      Slant& slant = slants.emplace_back(relation->value == Relation::Angle ? std::remainder(off, QOR2PI) : off);
+      sum += std::abs(slant.off);
+      for (std::size_t i = 0; i < 3; ++i)
+        for (std::size_t k = 0; used[i] >= 0 && k < elements[std::size_t(used[i])].places.size(); ++k)
+          slant.slopes[elements[std::size_t(used[i])].places[k]] += measure.slopes[6 * i + k];
+    }
+    if (sum < least - 1e-12) least = sum, nearest = slants;
+  }
+  return nearest;
+}
+
+int Picture::AddHeld(const Drawn& drawn) {
+  Element element{drawn.shape, {}};
+  for (double number : drawn.numbers) {
+    element.places.push_back(int(numbers.size()));
+    numbers.push_back(number);
+    isHeld.push_back(true);
+  }
+  elements.push_back(element);
+  return int(elements.size()) - 1;
+}
+
 std::vector<std::vector<int>> Picture::Groups() const {
   std::vector<std::vector<int>> unknowns;
   for (auto& condition : conditions) {

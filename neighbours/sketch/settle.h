@@ -1,6 +1,8 @@
 #pragma once
 // Finds the shape of a drawing in which its constraints hold. It knows numbers only, no features.
 #include <array>
+#include <map>
+#include <set>
 #include <vector>
 
 #include "neighbours/sketch/Relation.h"
@@ -19,13 +21,22 @@ struct Picture {
     double value = 0;             // in millimetres or radians
   };
 
+  // How far a condition is off in one of its measures, and by how much that grows with each number.
+  struct Slant {
+    double off;
+    std::map<int, double> slopes;
+  };
+
   Numbers numbers;
   std::vector<bool> isHeld;  // for each number
   std::vector<Element> elements;
   std::vector<Condition> conditions;
+  std::set<int> edges = {};  // elements that are edges of the solid
 
   Drawn Look(int element) const;  // nothing for -1
   Numbers Measure(const Condition& condition) const;
+  std::vector<Slant> MeasureSlopes(const Condition& condition) const;  // on the side where less is off
+  int AddHeld(const Drawn& drawn);                                     // answers the element
   std::vector<std::vector<int>> Groups() const;  // of conditions that have something in common to move
 };
 

@@ -15,9 +15,10 @@
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/build_step.h"
+#include "neighbours/sketch/FormerDrawings.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/figures.h"
-#include "neighbours/sketch/keep_round.h"
+#include "neighbours/sketch/keep_still.h"
 #include "neighbours/sketch/keep_straight.h"
 #include "neighbours/sketch/settle.h"
 #include "solver/descent.h"
@@ -58,6 +59,10 @@ class Solving {
   bool Settles(const Picture& there, const std::function<Clash()>& settle);
   bool SettleAboutAxis(double growth);
   Clash SettleAsExpected(double growth = 1);
+  std::vector<int> ListDrawn() const;
+  Numbers ReadAll() const;
+  bool ReturnTo(const std::vector<Numbers>& former);
+  bool Holds(const Picture& there) const;
   bool PartAsBefore();
   void RememberHeadings();
   Family FamilyOf(int condition) const;
@@ -71,6 +76,7 @@ class Solving {
   std::vector<QORISpecObject_var> Involved(const Clash& clash);
   [[noreturn]] void Tell(const Clash& clash);
 
+  const QORISpecObject_var sketch;
   const std::vector<BroughtIn>& sources;
   const QORISpecObject_var turningAxis;               // may be none
   std::vector<QORISpecObject_var> features;           // of the elements in the picture
@@ -109,7 +115,7 @@ bool AsksAnything(const Constraint& constraint) {
 }
 
 Solving::Solving(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources)
-    : sources(sources), turningAxis(QORISketch_var(sketch)->GetRevolutionAxis()) {
+    : sketch(sketch), sources(sources), turningAxis(QORISketch_var(sketch)->GetRevolutionAxis()) {
   std::vector<QORISpecObject_var> drawn;
   for (const QORISpecObject_var& child : qor::DescendantsOf(sketch))
     if (QORI2DConstraint_var(child))
@@ -183,7 +189,9 @@ void Solving::Add(const QORISpecObject_var& feature) {
 // What comes from outside shares no corner: whether an end that was drawn on it stays there, only constraints tell.
 int Solving::AddOutside(const QORISpecObject_var& feature) {
   features.push_back(feature);
-  return elements[feature->GetImpl()] = Add(Look(feature));
+  const int element = elements[feature->GetImpl()] = Add(Look(feature));
+  if (QORI2DImportedGeometry_var(feature)) picture.edges.insert(element);
+  return element;
 }
 
 // Parts of the axis come in as somebody asks for them.
@@ -265,7 +273,7 @@ Clash Solving::TryToSettle(double growth) {
   if (!clash.conditions.empty()) return clash;
   auto settleStraight = [&] { return SettleFromOldPlaces(growth, SettleStraight); };
   const Clash vanishing = KeepStraight(there, picture, settleStraight);
-  if (vanishing.conditions.empty()) KeepRound(there, picture, settleStraight);
+  if (vanishing.conditions.empty()) KeepStill(there, picture, settleStraight);
   return vanishing;
 }
 
@@ -290,6 +298,46 @@ bool Solving::SettleAboutAxis(double growth) {
 }
 
 Clash Solving::SettleAsExpected(double growth) { return SettleAboutAxis(growth) ? Clash() : TryToSettle(growth); }
+
+// Edges of the solid as well: what was drawn beside others is no former state of this drawing.
+std::vector<int> Solving::ListDrawn() const {
+  std::vector<int> drawn;
+  for (int i = 0; i < int(features.size()); ++i)
+    if (!IsPartOfAxis(features[std::size_t(i)])) drawn.push_back(i);
+  return drawn;
+}
+
+Numbers Solving::ReadAll() const {
+  Numbers all;
+  for (int element : ListDrawn()) {
+    const Numbers numbers = ReadDrawn(features[std::size_t(element)]).numbers;
+    all.insert(all.end(), numbers.begin(), numbers.end());
+  }
+  return all;
+}
+
+// To the last drawing in which all constraints hold as they are now, and what is fixed lies where it is.
+bool Solving::ReturnTo(const std::vector<Numbers>& former) {
+  HoldWhatIsFixed();
+  const Picture there = picture;
+  for (std::size_t i = former.size(); i-- > 0;) {
+    auto number = former[i].begin();
+    for (int element : ListDrawn())
+      for (int place : picture.elements[std::size_t(element)].places) picture.numbers[std::size_t(place)] = *number++;
+    if (Holds(there)) return true;
+    picture = there;
+  }
+  return false;
+}
+
+bool Solving::Holds(const Picture& there) const {
+  for (std::size_t i = 0; i < picture.numbers.size(); ++i)
+    if (picture.isHeld[i] && std::abs(picture.numbers[i] - there.numbers[i]) > Joined) return false;
+  return std::ranges::all_of(picture.conditions, [this](auto& condition) {
+    const auto slants = picture.MeasureSlopes(condition);
+    return std::ranges::all_of(slants, [](auto& slant) { return std::abs(slant.off) < Joined; });
+  });
+}
 
 // At a distance of 0 nothing tells where one place was, seen from the other one. It comes back there.
 bool Solving::PartAsBefore() {
@@ -437,13 +485,15 @@ void Solving::Run() {
     for (std::size_t i = 0; i < picture.elements.size(); ++i)
       if (picture.elements[i].shape == Drawn::Arc && !IsOutside(int(i)))
         picture.conditions.push_back({&ArcIsRound, {int(i), -1, -1}});
-    Settle();
+    FormerDrawings former(sketch, int(std::ranges::count_if(constraints, &Constraint::drives)), ReadAll());
+    if (!ReturnTo(former.All())) Settle();
     RememberHeadings();
     for (std::size_t i = 0; i < features.size(); ++i) {
       if (IsPartOfAxis(features[i])) continue;
       WriteDrawn(features[i], picture.Look(int(i)).numbers);
       features[i]->SetUpToDate(1);
     }
+    former.Remember(ReadAll());
   }
   for (std::size_t i = 0; i < features.size(); ++i) WriteCorners(int(i));
   for (auto& [element, numbers] : sources) {

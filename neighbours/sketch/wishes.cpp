@@ -1,0 +1,336 @@
+#include "neighbours/sketch/wishes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "NumKit/QORMathConstants.h"
+#include "knowledge/outside/sketch_codes.h"
+#include "neighbours/sketch/solve_sketch.h"
+#include "solver/descent.h"
+
+namespace neighbours {
+namespace {
+// By how much more each counts than a corner that moves as far. An outline stays, and what is drawn in it moves, as a
+// whole.
+constexpr double SideWeight = 10, WallWeight = 60, FormWeight = 200, RadiusWeight = 300, InLineWeight = 600,
+                 PushWeight = 800, StraightWeight = 1000, CentreWeight = 3000, SmoothWeight = 10000, Around = 30;
+
+struct Extent {
+  double left = HUGE_VAL, right = -HUGE_VAL, low = HUGE_VAL, high = -HUGE_VAL;
+
+  void Add(const QORMathPoint2D& point) {
+    left = std::min(left, point.GetX());
+    right = std::max(right, point.GetX());
+    low = std::min(low, point.GetY());
+    high = std::max(high, point.GetY());
+  }
+
+  double Area() const { return (right - left) * (high - low); }
+
+  bool LiesAround(const Extent& other) const {
+    return left < other.left && right > other.right && low < other.low && high > other.high;
+  }
+};
+
+class Listing {
+ public:
+  Listing(Picture& picture, const std::set<int>& straight, const std::set<int>& pushed);
+
+  std::vector<Wish> wishes;
+
+ private:
+  void FindFigures();
+  void FindPlaced();
+  void AddCorners();
+  void AddSide(int line, bool isStraight);
+  bool AddChamfer(int line);
+  void AddInLine();
+  void AddTies();
+  void AddWalls();
+  void AddWall(int line, int side);
+  void AddRound(int element);
+  void AddJoints();
+  void AddAxes();
+
+  bool IsLine(int element) const { return picture.elements[std::size_t(element)].shape == Drawn::Line; }
+
+  bool IsHeld(int element) const {
+    return std::ranges::all_of(picture.elements[std::size_t(element)].places,
+                               [this](int place) { return picture.isHeld[std::size_t(place)]; });
+  }
+
+  // An outline in another one has walls to that when it leaves less than half of it.
+  bool HaveWalls(int one, int other) const {
+    const double area = extents[std::size_t(one)].Area(), otherArea = extents[std::size_t(other)].Area();
+    return one == other || 2 * std::min(area, otherArea) > std::max(area, otherArea);
+  }
+
+  const Drawn& Look(int element) const { return drawn[std::size_t(element)]; }
+
+  // Of two that could move, it is the one farther from the origin.
+  double CloseTo(double distance) const {
+    const double closeness = std::max(1 - distance / reach, 0.0);
+    return 1 + 4 * closeness * closeness;
+  }
+
+  Picture& picture;
+  const std::set<int>& pushed;
+  const int count;              // of elements, without the copies
+  std::vector<Drawn> drawn;     // by element
+  std::vector<int> figures;     // by element
+  std::vector<Extent> extents;  // of figures
+  std::vector<double> weights;  // by element
+  std::vector<bool> isPlaced;   // anew, by figure
+  double reach = Joined;        // from the origin
+  std::vector<int> centres;     // one element for each
+};
+
+Listing::Listing(Picture& picture, const std::set<int>& straight, const std::set<int>& pushed)
+    : picture(picture), pushed(pushed), count(int(picture.elements.size())) {
+  for (int i = 0; i < count; ++i) drawn.push_back(picture.Look(i));
+  FindFigures();
+  FindPlaced();
+  AddCorners();
+  AddWalls();
+  AddAxes();
+  AddJoints();
+  AddTies();
+  AddInLine();
+  for (int i = 0; i < count; ++i)
+    if (IsLine(i))
+      AddSide(i, straight.contains(i));
+    else
+      AddRound(i);
+}
+
+void Listing::FindFigures() {
+  std::vector<std::vector<int>> places;
+  for (auto& element : picture.elements) places.push_back(element.places);
+  const auto groups = solver::Group(places, int(picture.numbers.size()));
+  extents.resize(groups.size());
+  figures.resize(std::size_t(count));
+  for (std::size_t i = 0; i < groups.size(); ++i)
+    for (int element : groups[i]) {
+      figures[std::size_t(element)] = int(i);
+      const Drawn& drawn = Look(element);
+      const QORCrvLimits limits = drawn.shape == Drawn::Point ? QORCrvLimits{0, 0} : drawn.Limits();
+      for (double part : {0.0, 0.25, 0.5, 0.75, 1.0})
+        extents[i].Add(drawn.shape == Drawn::Point ? drawn.At(0)
+                                                   : drawn.Evaluate(limits.low + part * (limits.high - limits.low)));
+    }
+  for (int figure : figures)
+    weights.push_back(
+        std::ranges::any_of(extents, [&](auto& other) { return extents[std::size_t(figure)].LiesAround(other); })
+            ? Around
+            : 1);
+  isPlaced.resize(groups.size());
+  for (const Extent& one : extents)
+    reach = std::max({reach, std::hypot(one.left, one.low), std::hypot(one.right, one.high)});
+}
+
+// What gets another distance to an edge of its solid, or to the outline around it, moves as a whole. From an axis
+// people measure the size of a figure as well.
+void Listing::FindPlaced() {
+  for (auto& condition : picture.conditions) {
+    if (condition.relation->value != Relation::Length) continue;
+    const auto slants = picture.MeasureSlopes(condition);
+    if (std::ranges::all_of(slants, [](auto& slant) { return std::abs(slant.off) < Joined; })) continue;
+    for (int one : condition.elements)
+      for (int other : condition.elements)
+        if (one >= 0 && other >= 0 && figures[std::size_t(one)] != figures[std::size_t(other)] &&
+            (picture.edges.contains(other) || weights[std::size_t(other)] > weights[std::size_t(one)]))
+          isPlaced[std::size_t(figures[std::size_t(one)])] = true;
+  }
+}
+
+// Centres are corners, too, and count the more the more of a circle there is: a hump that gets thicker stays above its
+// bore, and a round part where its flat moves.
+void Listing::AddCorners() {
+  std::map<int, double> corners;  // by the place of the first number
+  for (int i = 0; i < count; ++i) {
+    auto& places = picture.elements[std::size_t(i)].places;
+    for (std::size_t k = 0; k + 1 < places.size(); k += 2) {
+      const bool isCentre = Look(i).IsRound() && k == 0;
+      const double share = isCentre ? (Look(i).Limits().high - Look(i).Limits().low) / QORPIBY2 : 0;
+      corners[places[k]] = (isCentre ? 5 * share : 1) * weights[std::size_t(i)] *
+                           CloseTo((Look(i).At(int(k / 2)) - QORMathPoint2D()).Norm());
+    }
+  }
+  for (auto& [place, weight] : corners) wishes.push_back({Wish::Corner, weight, {place, place + 1}});
+}
+
+void Listing::AddSide(int line, bool isStraight) {
+  const Drawn& drawn = Look(line);
+  const QORMathVector2D along = drawn.At(1) - drawn.At(0);
+  if (along.Norm() < Joined || IsHeld(line)) return;
+  const double distance = std::abs((drawn.At(0) - QORMathPoint2D()) ^ along) / along.Norm();
+  Wish wish{Wish::Side, CloseTo(distance) * SideWeight * weights[std::size_t(line)]};
+  if (isStraight) {
+    const std::size_t across = std::abs(along.GetY()) < std::abs(along.GetX());
+    auto& places = picture.elements[std::size_t(line)].places;
+    wish.places = {places[across], places[across + 2]};
+    wishes.push_back({Wish::Straight,
+                      StraightWeight * weights[std::size_t(line)],
+                      {},
+                      Picture::Condition{across ? &StaysLevel : &StaysUpright, {line, -1, -1}}});
+    wishes.push_back(wish);
+  } else if (!AddChamfer(line)) {
+    wish.condition = {FindRelation(QOR2DCstType_On), {picture.AddHeld(drawn), line, -1}};
+    wishes.push_back(wish);
+  }
+  const bool isPushed = pushed.contains(line);
+  if (isPushed || isPlaced[std::size_t(figures[std::size_t(line)])])
+    wishes.push_back({Wish::Form,
+                      isPushed ? PushWeight * weights[std::size_t(line)] : FormWeight,
+                      {},
+                      Picture::Condition{FindRelation(QOR2DCstType_Length), {line, -1, -1}, along.Norm()}});
+}
+
+// A slanted line that is shorter than both of its neighbours goes along with them as it is, and need not stay where it
+// is.
+bool Listing::AddChamfer(int line) {
+  const double length = Look(line).Limits().high;
+  const QORMathVector2D along = Look(line).At(1) - Look(line).At(0);
+  const auto [less, more] = std::minmax({std::abs(along.GetX()), std::abs(along.GetY())});
+  auto& places = picture.elements[std::size_t(line)].places;
+  double least = HUGE_VAL;
+  for (int end : {places[0], places[2]}) {
+    double longest = 0;
+    for (int i = 0; i < count; ++i)
+      if (i != line && IsLine(i) && std::ranges::count(picture.elements[std::size_t(i)].places, end))
+        longest = std::max(longest, Look(i).Limits().high);
+    least = std::min(least, longest);
+  }
+  const double shortness = less / more * std::min(least / length - 1, 5.0);
+  if (shortness <= 0) return false;
+  for (const Picture::Condition& condition :
+       {Picture::Condition{FindRelation(QOR2DCstType_Length), {line, -1, -1}, length},
+        {&StaysParallel, {line, picture.AddHeld(Look(line)), -1}}})
+    wishes.push_back({Wish::Form, shortness * RadiusWeight * weights[std::size_t(line)], {}, condition});
+  return shortness > 0.5;
+}
+
+// A hole that has its distance from another one goes along with it instead of round it.
+void Listing::AddTies() {
+  auto isPlace = [this](int element) { return element >= 0 && !IsLine(element); };
+  for (std::size_t i = 0; i < picture.conditions.size(); ++i) {
+    auto& [relation, ends, value] = picture.conditions[i];
+    if (relation->type != QOR2DCstType_Distance || !isPlace(ends[0]) || !isPlace(ends[1]) || ends[2] >= 0) continue;
+    const QORMathPoint2D from = Look(ends[0]).At(0), to = Look(ends[1]).At(0);
+    if (std::abs(from.DistanceTo(to) - value) > Joined || value < Joined) continue;
+    const int way = picture.AddHeld({Drawn::Line, {from.GetX(), from.GetY(), to.GetX(), to.GetY()}});
+    wishes.push_back({Wish::Form, FormWeight, {}, Picture::Condition{&LiesAsBefore, {ends[0], ends[1], way}}});
+  }
+}
+
+// Feet of one figure that were drawn at one height stay so.
+void Listing::AddInLine() {
+  const Relation* on = FindRelation(QOR2DCstType_On);
+  std::vector<int> known;  // one line for each
+  for (int i = 0; i < count; ++i) {
+    if (!IsLine(i) || IsHeld(i) || Look(i).Limits().high < Joined) continue;
+    const auto same = std::ranges::find_if(known, [&](int other) {
+      if (figures[std::size_t(other)] != figures[std::size_t(i)]) return false;
+      const Numbers off = on->Measure(Look(other), Look(i), {});
+      return std::abs(off[0]) < Joined && std::abs(off[1]) < Joined;
+    });
+    if (same == known.end())
+      known.push_back(i);
+    else
+      wishes.push_back(
+          {Wish::Form, InLineWeight * weights[std::size_t(i)], {}, Picture::Condition{on, {*same, i, -1}}});
+  }
+}
+
+void Listing::AddWalls() {
+  for (int i = 0; i < count; ++i)
+    for (int side : {1, -1})
+      if (IsLine(i)) AddWall(i, side);
+}
+
+// Between a line and the nearest one of its figure that runs along it on that side, when it is longer than thick.
+void Listing::AddWall(int line, int side) {
+  const Drawn& drawn = Look(line);
+  const double length = drawn.Limits().high;
+  if (length < Joined || IsHeld(line)) return;
+  const QORMathVector2D along = 1 / length * (drawn.At(1) - drawn.At(0));
+  int nearest = -1;
+  double thickness = HUGE_VAL, common = 0;
+  for (int i = 0; i < count; ++i) {
+    if (i == line || !IsLine(i) || IsHeld(i) || !HaveWalls(figures[std::size_t(i)], figures[std::size_t(line)]))
+      continue;
+    const Drawn& other = Look(i);
+    const QORMathVector2D first = other.At(0) - drawn.At(0), last = other.At(1) - drawn.At(0);
+    const double there = side * (along ^ first);
+    if (there < Joined || there >= thickness || std::abs((along ^ last) - (along ^ first)) > Joined) continue;
+    const auto [from, to] = std::minmax({along * first, along * last});
+    const double overlap = std::min(length, to) - std::max(0.0, from);
+    if (overlap > Joined) nearest = i, thickness = there, common = overlap;
+  }
+  const double slimness = std::min(common / thickness - 1, 5.0);
+  if (nearest < 0 || slimness <= 0) return;
+  wishes.push_back({Wish::Wall,
+                    slimness * WallWeight * weights[std::size_t(line)] / 2,
+                    {},
+                    Picture::Condition{FindRelation(QOR2DCstType_Distance), {line, nearest, -1}, thickness}});
+}
+
+void Listing::AddRound(int element) {
+  const Drawn& drawn = Look(element);
+  if (!drawn.IsRound()) return;
+  const bool isDragged = drawn.shape == Drawn::Arc && std::abs(ArcIsRound.Measure(drawn, {}, {})[0]) > Joined;
+  if (!isDragged)
+    wishes.push_back({Wish::Radius,
+                      RadiusWeight * weights[std::size_t(element)],
+                      {},
+                      Picture::Condition{FindRelation(QOR2DCstType_Radius), {element, -1, -1}, drawn.Radius()}});
+  const auto same =
+      std::ranges::find_if(centres, [&](int other) { return Look(other).At(0).DistanceTo(drawn.At(0)) < Joined; });
+  if (same == centres.end())
+    centres.push_back(element);
+  else
+    wishes.push_back({Wish::Centre,
+                      CentreWeight * std::max(weights[std::size_t(*same)], weights[std::size_t(element)]),
+                      {},
+                      Picture::Condition{FindRelation(QOR2DCstType_Concentric), {*same, element, -1}}});
+}
+
+// A trace by which they were drawn askew stays as well, so that what nobody touches does not move.
+void Listing::AddJoints() {
+  const Relation* tangent = FindRelation(QOR2DCstType_Tangent);
+  std::map<int, std::vector<int>> corners;  // those that end there
+  for (int i = 0; i < count; ++i) {
+    auto& places = picture.elements[std::size_t(i)].places;
+    for (std::size_t k = 0; k < places.size(); k += 2) {
+      auto& others = corners[places[k]];
+      for (int other : others) {
+        const Numbers askew = tangent->Measure(Look(other), Look(i), {});
+        if (!askew.empty() && std::abs(askew[0]) < Joined)
+          wishes.push_back({Wish::Smooth,
+                            SmoothWeight * weights[std::size_t(i)],
+                            {},
+                            Picture::Condition{tangent, {other, i, -1}, askew[0]}});
+      }
+      others.push_back(i);
+    }
+  }
+}
+
+// What lies on a line that is held stays there: a shaft is to get no bore.
+void Listing::AddAxes() {
+  const Relation* on = FindRelation(QOR2DCstType_On);
+  for (int axis = 0; axis < count; ++axis)
+    for (int i = 0; i < count && IsLine(axis) && IsHeld(axis); ++i) {
+      if (!IsLine(i) || IsHeld(i)) continue;
+      const Picture::Condition condition{on, {axis, i, -1}};
+      if (std::ranges::all_of(picture.Measure(condition), [](double off) { return std::abs(off) < Joined; }))
+        wishes.push_back({Wish::Centre, CentreWeight, {}, condition});
+    }
+}
+}  // namespace
+
+std::vector<Wish> ListWishes(Picture& picture, const std::set<int>& straight, const std::set<int>& pushed) {
+  return Listing(picture, straight, pushed).wishes;
+}
+}  // namespace neighbours
