@@ -12,7 +12,6 @@
 #include "geometry/QORPlane.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
 #include "knowledge/outside/QORISketch.h"
-#include "products/QORIConnector.h"
 #include "products/services.h"
 #include "scene/displays/QORGraphicPathElement.h"
 
@@ -74,8 +73,7 @@ static bool LiesIn(const QORPlane_var& face, const QORPathElement& part, const Q
 // A neighbour that is flush with the source lies in the same plane, but goes its own way. Without a link all are alike.
 static bool IsOnSourceOf(const QORISpecObject_var& face, QORPathElement pointed) {
   QORIMechanicalImport_var import = face;
-  QORIConnector_var relay = import ? import->GetRelayFeature() : nullptr;
-  QORBaseUnknown_var source = relay ? relay->GiveAssociatedConnectable() : nullptr;
+  QORISpecObject_var source = import ? import->GetSourceProduct() : nullptr;
   return !source || pointed.FindElement(source);
 }
 
