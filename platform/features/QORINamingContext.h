@@ -6,8 +6,10 @@
 class _SEQUENCE_octet;
 
 namespace ResolveMode {
-inline constexpr int Exact = 0, Surface = 1;  // where a face is in other pieces now, one of them will do
-}
+inline constexpr int Exact = 0;
+inline constexpr int Surface = 1;  // where a face is in other pieces now, one of them will do
+inline constexpr int Feature = 2;  // not the face itself, but what it was picked on
+}  // namespace ResolveMode
 
 class QORINamingContext : public QORBaseUnknown {
   QOR_INTERFACE(QORINamingContext, QORBaseUnknown, "ce4ab357-7b7b-5ced-8378-a62dc3a66305", "QORObjectModelerBase")

@@ -48,8 +48,7 @@ class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove
 
   QORListValQORBaseUnknown_var Evaluate(const char* interfaceName, QORMathTransformation* transformation) override {
     QORListValQORBaseUnknown_var found;
-    const bool isSurfaceEnough = !std::strcmp(interfaceName, QORGeometry::ClassName());
-    QORBaseUnknown_var object = Resolve(isSurfaceEnough ? ResolveMode::Surface : ResolveMode::Exact);
+    QORBaseUnknown_var object = Resolve(ModeFor(interfaceName));
     QORGeometry_var geometry = object;
     QORBaseUnknown_var instance =
         geometry && transformation ? qor::Take(qor::Unknown(GetInstance(geometry, *transformation))) : nullptr;
@@ -72,6 +71,12 @@ class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove
 
  private:
   Feature& Record() const { return *static_cast<Feature*>(GetImpl()); }
+
+  static int ModeFor(const char* interfaceName) {
+    if (!std::strcmp(interfaceName, QORGeometry::ClassName())) return ResolveMode::Surface;
+    if (!std::strcmp(interfaceName, QORISpecObject::ClassName())) return ResolveMode::Feature;
+    return ResolveMode::Exact;
+  }
 
   QORBaseUnknown_var Resolve(int mode) {
     QORIProduct_var product = Product();

@@ -23,6 +23,7 @@
 #include "features/octets.h"
 #include "geometry/QORCylinder.h"
 #include "geometry/QORPlane.h"
+#include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpScope.h"
 #include "naming/QORReportLabels.h"
 #include "system/errors.h"
@@ -218,6 +219,15 @@ QORIBRepAccess_var QORNamingPart::FindOnSurface(const _SEQUENCE_octet& identifie
   return extension == MfLabelBRepExtension ? faces[1] : QORBRepDecode(extension + whole->Characters(), scope).First();
 }
 
+// A face has one selection, whatever refers to it. That tells on which result people picked or touched it last, which
+// may be a later one than that which was stored.
+QORISpecObject_var QORNamingPart::FindFeature(const _SEQUENCE_octet& identifier,
+                                              const QORIBRepAccess_var& found) const {
+  QORISpecObject_var element = FindElement(StoredSelection(identifier).number);
+  QORBrpScope* scope = QORISketch_var(element) ? nullptr : CurrentScope(element);
+  return scope && found->IsInScope(scope) ? element : QORMfGetSpecFromBRepConnector(found, 1);
+}
+
 QORBaseUnknown* QORNamingPart::ResolveConnector(const _SEQUENCE_octet& identifier, int mode, const char*) {
   bool traced = QORMfBRepDump::Debug(MFDebug_Connector);
   if (traced) QORMfTrace::trace << enter << caption << endl;
@@ -229,7 +239,9 @@ QORBaseUnknown* QORNamingPart::ResolveConnector(const _SEQUENCE_octet& identifie
   Flush(error);
   if (QORIDump_var dump = traced ? found : nullptr) dump->Dump(DumpLevel::BlockWithoutLabel);
   if (traced) QORMfTrace::trace << leave << caption << endl;
-  if (!found) return nullptr;
-  found->AddRef();
-  return found;
+  QORBaseUnknown_var wanted = found;
+  if (found && mode == ResolveMode::Feature) Flush(qor::Guard([&] { wanted = FindFeature(identifier, found); }));
+  if (!wanted) return nullptr;
+  wanted->AddRef();
+  return wanted;
 }

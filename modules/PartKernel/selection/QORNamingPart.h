@@ -59,6 +59,7 @@ class QORNamingPart : public qor::Answers<qor::Object, QORINamingPart, QORINamin
   QORIBRepAccess_var FindSelection(const _SEQUENCE_octet& identifier) const;
   QORIBRepAccess_var FindMoved(const _SEQUENCE_octet& identifier) const;
   QORIBRepAccess_var FindOnSurface(const _SEQUENCE_octet& identifier) const;
+  QORISpecObject_var FindFeature(const _SEQUENCE_octet& identifier, const QORIBRepAccess_var& found) const;
   void DumpFailure(const _SEQUENCE_octet& identifier, QORError* error) const;
 
   void OnDestroy(const char*, void*, QORNotification*, void*, long) { DeleteBRepAccesses(); }

@@ -69,7 +69,7 @@ QORISpecObject_var FeatureBehindLink(const QORISpecAttrAccess_var& link) {
   QORIConnector_var connector = QORIPrdContextInput_var(InputOfLink(link)) ? relay : nullptr;
   if (!connector) return relay;
   QORMathTransformation identity;
-  QORListValQORBaseUnknown_var picked = connector->Evaluate(QORIBRepAccess::ClassName(), &identity);
+  QORListValQORBaseUnknown_var picked = connector->Evaluate(QORISpecObject::ClassName(), &identity);
   QORBaseUnknown_var object = picked.Size() ? picked[1] : QORBaseUnknown_var(connector->GiveReferenceObject());
   if (!QORIBRepAccess_var(object)) return object;
   QORISpecObject_var feature;
