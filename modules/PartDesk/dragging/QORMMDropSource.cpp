@@ -6,9 +6,13 @@
 #include "PartKernel/interfaces/QORIDatumFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
+#include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
+#include "PartVerbs/relations/going.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecObject.h"
+#include "features/QORIStructureAnalyse.h"
+#include "features/clipboard/cut_and_paste.h"
 #include "geometry/QORPlane.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
 #include "knowledge/outside/QORISketch.h"
@@ -104,9 +108,30 @@ QORPathElement_var QORMMDropSource::FindHome(const QORPathElement& pointed, bool
                                                              side->GetNormale(), place->GetPixelSize()));
 }
 
+// Copies of faces elsewhere that the dragged shapes are made from.
+QORListValQORBaseUnknown_var QORMMDropSource::ListImports() const {
+  QORListValQORBaseUnknown_var imports;
+  for (const QORPathElement_var path : actor ? actor->GetObjects() : QORListValQORBaseUnknown_var())
+    if (QORIStructureAnalyse_var feature = path ? qor::Take(path->Search(QORISpecObject::ClassId())) : nullptr)
+      feature->AnalyseParents(QORIMechanicalImport::ClassName(), imports);
+  return imports;
+}
+
+// Where nothing is made from it, a joint may still hold it, or a copy stand on it that waits to be pasted.
+static bool IsUsed(const QORISpecObject_var& import) {
+  QORListValQORBaseUnknown_var users;
+  QORMcoRelationsAnalyse(import).InverseInList(users);
+  return users.Size() || QORMcoListHolding({import}).Size() || qor::IsNeededInClipboard(import);
+}
+
+// What has moved to another face no longer needs the one that it left, nor the part of that.
 void QORMMDropSource::EndDrop(unsigned effect) {
   dragTrace("QORMMDropSource::EndDrop");
+  QORListValQORBaseUnknown_var imports;
+  if (effect == QORDropMove) imports = ListImports();
   QORCCPDropSource::EndDrop(effect);
+  for (const QORISpecObject_var import : imports)
+    if (import && !IsUsed(import)) qor::DeleteFeature(import);
   SetDragMode(0);
 }
 

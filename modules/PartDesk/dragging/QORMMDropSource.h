@@ -13,6 +13,7 @@ class QORMMDropSource : public QORCCPDropSource {
 
  private:
   HRESULT SetDragMode(int dragging);
+  QORListValQORBaseUnknown_var ListImports() const;
 
   QORListValQORBaseUnknown_var left;  // parts
 };

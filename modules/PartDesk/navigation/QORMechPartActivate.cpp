@@ -21,9 +21,9 @@
 #include "commands/headers/QORCmdSeparator.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/history/turn.h"
-#include "features/QORICutAndPastable.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIRedrawEvent.h"
+#include "features/clipboard/cut_and_paste.h"
 #include "features/journal/Journal.h"
 
 QOR_REGISTER(QORMechPartActivate, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
@@ -115,12 +115,6 @@ static bool IsLeftOver(const QORISketch_var& sketch) {
   return !users || !users->Size();
 }
 
-static void Delete(const QORISpecObject_var& feature) {
-  QORICutAndPastable_var container = feature->GetFeatContainer();
-  QORListValQORBaseUnknown_var objects{feature}, boundary;
-  if (container && container->BoundaryRemove(boundary, &objects, nullptr)) container->Remove(boundary, nullptr);
-}
-
 // Only the update reads that mark, which is gone afterwards: nothing that a user could take back.
 static void Mark(const QORIBloc_var& bloc, QORBlocFix state) {
   features::Journal::Pause pause;
@@ -139,7 +133,7 @@ void LeaveSketch(const QORISketch_var& sketch) {
   QORISpecObject_var part = QORMMUIServices(sketch->GetImpl()).Part();
   if (IsLeftOver(sketch)) {
     QORMMUIServices::EmptySO();
-    Delete(sketch);
+    qor::DeleteFeature(sketch);
     if (IsUpdateAutomatic()) UpdateFeature(part);
   } else {
     QORIBloc_var bloc = IsUpdateAutomatic() ? sketch->GetBloc() : nullptr;

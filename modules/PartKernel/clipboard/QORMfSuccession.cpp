@@ -26,7 +26,6 @@
 #include "PartKernel/structure/favorite_sketches.h"
 #include "PartKernel/structure/meetings.h"
 #include "PartKernel/structure/shape_order.h"
-#include "features/QORICutAndPastable.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIFederate.h"
 #include "features/QORINamingContext.h"
@@ -286,9 +285,7 @@ void Handover::RemoveLeftSketches() const {
     if (!sketch || LinksFromOutside(sketch).Size()) continue;
     auto isUsed = [this](const Feature& element) { return LinksFromOutside(element).Size() > 0; };
     if (std::ranges::any_of(qor::DescendantsOf(sketch, QORISpecObject::ClassName()), isUsed)) continue;
-    QORICutAndPastable_var container = QORBaseUnknown_var(sketch->GetFeatContainer());
-    Objects gone, one{sketch};
-    if (container->BoundaryRemove(gone, &one, nullptr)) container->Remove(gone, nullptr);
+    qor::DeleteFeature(sketch);
   }
 }
 

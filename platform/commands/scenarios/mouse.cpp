@@ -299,13 +299,14 @@ void EndDrag(const std::function<unsigned()>& drop) {
   Var<QORCCPDropSource> source = dragged;
   if (!source) return;
   Turn::Get().Input([&] {
-    QORError* error = AllOrNothing([&] {
-      unsigned effect = drop ? drop() : unsigned(QORDropNone);
-      effect ? source->EndDrop(effect) : source->CancelDrag();
+    unsigned effect = QORDropNone;
+    QORError* error = DoneOrNothing([&] {
+      if (drop) effect = drop();
+      if (effect) source->EndDrop(effect);
+      return effect != QORDropNone;
     });
-    if (!error) return;
-    source->CancelDrag();
-    Raise(error);
+    if (error || !effect) source->CancelDrag();
+    if (error) Raise(error);
   });
   dragged = nullptr;
   QORApplication::MainApplication()->DragState() = {};

@@ -42,6 +42,12 @@ void qor::TakePlace(const QORBaseUnknown_var& copy, const QORBaseUnknown_var& or
   if (gone && successor && gone->dead && gone->container == successor->container) successor->TakePlaceOf(*gone);
 }
 
+void qor::DeleteFeature(const QORISpecObject_var& feature) {
+  QORICutAndPastable_var container = feature ? QORBaseUnknown_var(feature->GetFeatContainer()) : nullptr;
+  QORListValQORBaseUnknown_var objects{feature}, boundary;
+  if (container && container->BoundaryRemove(boundary, &objects, nullptr)) container->Remove(boundary, nullptr);
+}
+
 static qor::CopyTrail* trail = nullptr;
 
 qor::CopyTrail::CopyTrail() { trail = this; }
@@ -299,6 +305,12 @@ static void DropForgottenClipboards(QORDocument& document) {
     clipboard->AddRef();
     if (clipboard->Release() == clipboard->features.size() + 2) LifeCycleObject_var(&*clipboard)->remove(1);
   }
+}
+
+bool qor::IsNeededInClipboard(const QORISpecObject_var& feature) {
+  DropForgottenClipboards(ClipboardDocument());
+  return std::ranges::any_of(LinksTo(feature, QORISpecObject::ClassName()),
+                             [](const auto& link) { return IsInClipboard(link->GetOwner()); });
 }
 
 QORBaseUnknown_var ImplementationCCP_SPEC::Extract(QORListValQORBaseUnknown_var& boundary, QORFormat* format) {

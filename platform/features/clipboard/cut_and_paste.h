@@ -80,12 +80,18 @@ namespace qor {
 // A copy there still refers to what its source stands on, and so appears among the links to that.
 bool IsInClipboard(const QORISpecObject_var& feature);
 
+// Whether something stands on the feature that can still be pasted.
+bool IsNeededInClipboard(const QORISpecObject_var& feature);
+
 // What the feature in the clipboard is a copy of; null for others.
 QORBaseUnknown_var OriginalOf(const QORBaseUnknown_var& copied);
 
 // The copy is called as the original was, and names of that which are stored anywhere, as in an assembly, mean the copy
 // from now on. Only where the original is gone and both are of one container.
 void TakePlace(const QORBaseUnknown_var& copy, const QORBaseUnknown_var& original);
+
+// Removes the feature with whatever its container takes along, unless that refuses.
+void DeleteFeature(const QORISpecObject_var& feature);
 
 // Follows what is copied while it lives, through the clipboard to where it is pasted. There is one at a time.
 class CopyTrail {
