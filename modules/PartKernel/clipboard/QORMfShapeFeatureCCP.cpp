@@ -574,10 +574,9 @@ void QORMfShapeFeatureCCP::UpdateInMultiSelection(QORBaseUnknown_Associations& a
 
 // --- Removal ---
 
-static bool IsFollowed(const Feature& first) {
-  return std::ranges::any_of(
-      qor::ChildrenOf(first->GetFather(), QORIShapeFeatureBody::ClassName()),
-      [&](const Feature& other) { return !(other == first) && !qor::CopyTrail::IsArriving(other); });
+static bool IsFollowed(const QORIShapeFeatureBody_var& first) {
+  Feature next = first->GetNextShape();
+  return next && !qor::CopyTrail::IsArriving(next);
 }
 
 int QORMfShapeFeatureCCP::BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var*,
@@ -586,8 +585,8 @@ int QORMfShapeFeatureCCP::BoundaryRemove(QORListValQORBaseUnknown_var& boundary,
   QORIMechanicalCCP_var rules = self;
   if (rules && !rules->CanBeDeleted({self})) return Refuse(boundary);
 
-  // The main body cannot lose its first shape as long as others follow it, unless all of them take the place of what
-  // moves within the body.
+  // The main body cannot lose its first shape as long as others follow it, unless the next one is its copy, which takes
+  // its place.
   QORIMechanicalFeature_var feature = self;
   QORIPrtPart_var part = feature ? feature->GetPart() : nullptr;
   QORIMechanicalTool_var main = part ? part->GetMainTool() : nullptr;

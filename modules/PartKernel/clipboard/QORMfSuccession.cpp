@@ -213,6 +213,13 @@ static QORISpecObject_var TakeUsersBehind(const QORISpecObject_var& original, co
   return last;
 }
 
+// A main body cannot do without its first shape.
+static bool MustBeFirst(const QORISpecObject_var& shape) {
+  QORIPrtPart_var part = qor::PartOf(shape);
+  QORIMechanicalTool_var main = part ? part->GetMainTool() : nullptr;
+  return main && main->GetFirstShapeFeature() == shape;
+}
+
 // What is built on a shape stays behind it. One that moves to another face comes to the end of its body, and then goes
 // back to its former turn.
 static void TakeTurnOf(const QORISpecObject_var& original, const QORISpecObject_var& copy) {
@@ -221,7 +228,7 @@ static void TakeTurnOf(const QORISpecObject_var& original, const QORISpecObject_
   QORIPrtPart_var part = qor::PartOf(copy);
   if (!QORIShapeFeatureBody_var(original) || !shape || !part || !body || !(copy->GetFather() == body)) return;
   QORISpecObject_var current = part->GetCurrentFeature(), before = shape->GetPreviousShape();
-  if (!before || !ShapeOrder(original).FindUserUpTo(before)) return;
+  if (!before || !(MustBeFirst(original) || ShapeOrder(original).FindUserUpTo(before))) return;
   // On a body that was taken in later it has to stay behind that, where what is built on it cannot follow.
   if (IsBuiltOnTakenIn(copy, original) && !IsBuiltOnTakenIn(original, original)) return;
   if (ShapeOrder(copy).FindParentBehind(original)) {

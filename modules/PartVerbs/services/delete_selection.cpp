@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartVerbs/interfaces/QORICCPable.h"
 #include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
 #include "PartVerbs/relations/going.h"
@@ -16,6 +17,7 @@
 #include "commands/history/turn.h"
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
+#include "geometry/QORPlane.h"
 #include "panels/main_window.h"
 #include "system/at_load.h"
 #include "system/catalogs.h"
@@ -151,13 +153,20 @@ static bool Refuse(const QORUnicodeString& reason, const QORPathElement* destina
   return false;
 }
 
+// The shapes of a body are built on its first one, which cannot be deleted before them. To another plane of its part it
+// takes them along.
+static bool TakesOthersAlong(const QORISpecObject_var& shape, const QORISpecObject_var& plane) {
+  return QORIShapeFeatureBody_var(shape) && QORPlane_var(plane) &&
+         QORBaseUnknown_var(shape->GetFeatContainer()) == QORBaseUnknown_var(plane->GetFeatContainer());
+}
+
 static bool MayBeCut(const Objects& selected, const QORPathElement* destination) {
   for (const QORBaseUnknown_var& one : selected) {
     QORICCPable_var rights = RightsOf(one);
     int ok = 1;
     QORUnicodeString reason;
     if (rights) rights->CanBeDeleted({}, ok, reason);
-    if (ok) continue;
+    if (ok || TakesOthersAlong(rights, FeatureOn(destination))) continue;
     return Refuse(reason, destination);
   }
   Objects features = FeaturesElsewhere(selected, destination);
