@@ -2,12 +2,15 @@
 
 #include "NumKit/QORMathPlane.h"
 #include "PartDesk/services/QORMMUIServices.h"
+#include "PartKernel/interfaces/QORIREdge.h"
 #include "commands/history/turn.h"
 #include "features/LifeCycleObject.h"
 #include "geometry/QORBody.h"
+#include "geometry/QORPlane.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
 #include "knowledge/outside/sketch_plane.h"
 #include "neighbours/sketch/QORSktEditorToolbox.h"
+#include "products/services.h"
 #include "system/errors.h"
 
 QOR_REGISTER(QOR2DImportAgent, Implementation, "RidadudovaZavuzazUI")
@@ -28,6 +31,35 @@ QOR2DImportAgent::QOR2DImportAgent(const QORISketch_var& given, const QORString&
 bool QOR2DImportAgent::IsInSketch(const QORBaseUnknown_var& element) const {
   QORI2DWFGeometry_var drawn = element;
   return drawn && drawn->GetSketch() == sketch;
+}
+
+// The flat face beside an edge, where it lies square to the sketch: seen in that, both are one line.
+QORPathElement_var QOR2DImportAgent::FindFaceSeenAsLine(const QORPathElement& path) const {
+  QORIREdge_var edge = QORBaseUnknown_var(path.GetLeafElement());
+  if (!edge || !sketch) return nullptr;
+  QORMathVector across = QORMMUIServices::UIActivePlace() * qor::PlaneOf(sketch).GetNormal();
+  for (const QORBaseUnknown_var& face : edge->ResolveAccessesOfDimension(2)) {
+    QORPlane_var plane = face;
+    if (!plane) continue;
+    QORMathVector normal = ComputeTransfo(path) * plane->GetMathPlane().GetNormal();
+    if (std::abs(normal * across) > QOREpsg) continue;
+    auto* graphic = dynamic_cast<const QORGraphicPathElement*>(&path);
+    QORPathElement_var beside = qor::Take(graphic ? new QORGraphicPathElement(*graphic) : new QORPathElement(path));
+    beside->InitToLeafElement();
+    beside->NextFatherElement();
+    beside->RemoveElement();
+    beside->AddChildElement(face);
+    return beside;
+  }
+  return nullptr;
+}
+
+// The end of a shaft that is seen from the side is a line to people, though its edge is round.
+QORPathElement* QOR2DImportAgent::CheckPath(QORPathElement* path, int position) {
+  QORPathElement* taken = QORFeatureImportAgent::CheckPath(path, position);
+  if (taken || !path || errorCode != No2DConversion) return taken;
+  QORPathElement_var face = FindFaceSeenAsLine(*path);
+  return face ? Return(Receive(QORFeatureImportAgent::CheckPath(face, position), face), path) : nullptr;
 }
 
 // Geometry of another part is looked at as it would lie in this one.

@@ -26,12 +26,14 @@ class QOR2DImportAgent : public QORFeatureImportAgent {
   bool SelectionPointOnSketch(QORPathElement* path, double (&uv)[2]);
 
  protected:
+  QORPathElement* CheckPath(QORPathElement* path, int position) override;
   QORPathElement* ExtraCheckPath(QORPathElement* path, int position) override;
   QORPathElement* ExtraProcessPath(QORPathElement* path, int position, const QORBaseUnknown_var& element) override;
   void ShowInHSO() override;
 
  private:
   bool IsInSketch(const QORBaseUnknown_var& element) const;
+  QORPathElement_var FindFaceSeenAsLine(const QORPathElement& path) const;
 
   std::function<bool(const QORBaseUnknown_var&)> suitable = [](auto&) { return true; };
   QORISketch_var sketch;
