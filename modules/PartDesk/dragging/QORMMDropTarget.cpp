@@ -10,6 +10,8 @@
 #include "PartKernel/clipboard/drop_motion.h"
 #include "PartKernel/interfaces/QORIMechanicalCCP.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIREdge.h"
+#include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
@@ -33,14 +35,19 @@ struct Dragged {
 };
 }  // namespace
 
-// The shape that is dragged; a sketch only where it comes without one.
+// A chamfer changes edges and has no form of its own.
+static bool ChangesEdges(const QORISpecObject_var& feature) {
+  return feature->IsSubTypeOf("MechanicalContextualFeature");
+}
+
+// The shape that is dragged; a sketch or chamfer only where it comes without one.
 static QORISpecObject_var FindFormFeature(const QORIContainer_var& container) {
-  QORISpecObject_var sketch;
+  QORISpecObject_var formless;
   for (const QORISpecObject_var member : container->ListMembers(QORIMechanicalCCP::ClassName())) {
     if (member && member->IsSubTypeOf("MechanicalFormFeature")) return member;
-    if (QORISketch_var(member)) sketch = member;
+    if (QORISketch_var(member) || (member && ChangesEdges(member))) formless = member;
   }
-  return sketch;
+  return formless;
 }
 
 static QORBaseUnknown_var ReadFormat(QORCCP_Actor& clipboard, const char* name) {
@@ -107,6 +114,12 @@ static void ShowPreview(QORFrmEditor& editor, const QORISpecObject_var& target, 
   editor.GetHSO()->AddElement(path);
 }
 
+// The edge that a chamfer would take lights up, or the face all around which it would run.
+static void ShowWhatItTakes(QORFrmEditor& editor, const QORPathElement& path) {
+  QORBaseUnknown_var pointed = path.GetLeafElement();
+  if (QORIREdge_var(pointed) || QORIRSur_var(pointed)) editor.GetHSO()->AddElement(qor::Take(new QORPathElement(path)));
+}
+
 static void Preview(QORFrmEditor& editor, const Dragged& dragged, const QORISpecObject_var& target,
                     const QORPathElement& path) {
   QORGraphicElementIntersection_var place = qor::Take(path.Search(QORGraphicElementIntersection::ClassId()));
@@ -148,6 +161,7 @@ void QORMMDropTarget::DragOverRep(QORCommand* widget, unsigned keys, QORPathElem
   for (const QORISpecObject_var& one : {dragged.feature, FindSketchWithoutForm(dragged)})
     if (one) ForgetDisplacement(one);
   if (!dragged.feature || !target || !QORIMechanicalCCP_var(target)) return;
+  if (ChangesEdges(dragged.feature)) return ShowWhatItTakes(*editor, *path);
   if (!QORIMechanicalCCP_var(dragged.feature)->IsElementValidForPaste(path)) {
     effect = QORDropNone;
     return;
