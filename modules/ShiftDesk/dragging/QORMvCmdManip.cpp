@@ -67,10 +67,11 @@ class QORMvCmdManip : public QORStateCommand {
 
   QORMathTransformation Done() const { return active * drag.Done() * inverse; }
 
-  QORMathTransformation WayLeft(const QORMathTransformation& motion);
+  std::optional<QORMathPoint> Goal() const;
+  QORMathTransformation WayLeft(const QORMathTransformation& motion) const;
   QORMathTransformation TurnLeft() const;
-  void FinishTurn();
-  std::optional<QORMathPoint> HeldSpot();
+  void FinishTurn(const QORMathTransformation& motion);
+  std::optional<QORMathPoint> HeldSpot() const;
   template <class Notice>
   void TellManipulator();
   void BeginManipulateCB(QORCommand* from, QORNotification*, void*);
@@ -347,15 +348,29 @@ void QORMvCmdManip::TellManipulator() {
   events->Dispatch(notice);
 }
 
-// The mouse may go where the component cannot follow. That counts until it is made up for: the component waits for the
-// mouse to come back.
-QORMathTransformation QORMvCmdManip::WayLeft(const QORMathTransformation& motion) {
-  asked = motion * asked;
-  if (panel->GetRotationLine()) return turnsElsewhere ? TurnLeft() : asked * Done().Inverse();
-  return picked ? QORMathTransformation(asked * *picked - Done() * *picked) : motion;
+// Where the spot that people hold should be. While a component turns, only the angle counts, unless constraints hold it
+// to another axis than the chosen one: the mouse may go far about that, and hardly about the other.
+std::optional<QORMathPoint> QORMvCmdManip::Goal() const {
+  if (!picked) return std::nullopt;
+  if (!panel->GetRotationLine()) return asked * *picked;
+  return turnsElsewhere ? manipulator->GetDrawnTo() : std::nullopt;
 }
 
-// About the axis on which the component has turned so far; before that, about its own origin.
+// The mouse may go where the component cannot follow. That counts until it is made up for: the component waits for the
+// mouse to come back.
+QORMathTransformation QORMvCmdManip::WayLeft(const QORMathTransformation& motion) const {
+  if (auto goal = Goal()) return QORMathTransformation(*goal - Done() * *picked);
+  if (!panel->GetRotationLine()) return motion;
+  return turnsElsewhere ? TurnLeft() : asked * Done().Inverse();
+}
+
+// Constraints may turn the component about the spot by which it is drawn.
+std::optional<QORMathPoint> QORMvCmdManip::HeldSpot() const {
+  return Goal() ? std::optional(inverse * (Done() * *picked)) : std::nullopt;
+}
+
+// For drags without a mouse: about the axis on which the component has turned so far; before that, about its own
+// origin.
 QORMathTransformation QORMvCmdManip::TurnLeft() const {
   const QORMathTransformation done = Done();
   const QORMath3x3Matrix turn = (asked * done.Inverse()).GetMatrix();
@@ -366,19 +381,13 @@ QORMathTransformation QORMvCmdManip::TurnLeft() const {
   return {turn, fixed - turn * fixed};
 }
 
-// Constraints may hold the component to another axis than the one that people chose. However far that lies, it turns as
-// they ask.
-void QORMvCmdManip::FinishTurn() {
-  const QORMathTransformation left = asked * Done().Inverse();
-  if (turnsElsewhere || left.GetVector().Norm() < 0.001) return;
+// The first step about the chosen axis shows whether constraints leave it there. Elsewhere the component has not gone
+// as far as people ask.
+void QORMvCmdManip::FinishTurn(const QORMathTransformation& motion) {
+  const QORMathPoint centre = panel->GetRotationLine()->GetOrigin();
+  if (turnsElsewhere || (Done() * centre - centre).Norm() < 0.001) return;
   turnsElsewhere = true;
-  drag.Solve(inverse * TurnLeft() * active, std::nullopt);
-}
-
-// While it is shifted, constraints may turn the component about the spot that the mouse holds.
-std::optional<QORMathPoint> QORMvCmdManip::HeldSpot() {
-  if (!picked || panel->GetRotationLine()) return std::nullopt;
-  return drag.Done() * (inverse * *picked);
+  drag.Solve(inverse * WayLeft(motion) * active, HeldSpot());
 }
 
 void QORMvCmdManip::BeginManipulateCB(QORCommand* from, QORNotification* notification, void*) {
@@ -393,8 +402,9 @@ void QORMvCmdManip::ManipulateCB(QORCommand* from, QORNotification* notification
       qor::Take(manipulator->SendCommandSpecificObject(QORTransformationNotification::ClassName(), notification));
   auto* moved = told ? dynamic_cast<QORTransformationNotification*>(told->GetImpl()) : nullptr;
   if (!moved) return;
-  QORMathTransformation motion = moved->GetTransformation(),
-                        step = inverse * (isConstrained ? WayLeft(motion) : motion) * active;
+  QORMathTransformation motion = moved->GetTransformation();
+  asked = motion * asked;
+  QORMathTransformation step = inverse * (isConstrained ? WayLeft(motion) : motion) * active;
   trace << "----abs position before transfo :\n"
         << drag.Movable()->WorldPlace() << "---manip transfo :\n"
         << motion << "---transfo For Apply :\n"
@@ -403,7 +413,7 @@ void QORMvCmdManip::ManipulateCB(QORCommand* from, QORNotification* notification
     drag.Solve(step, HeldSpot());
   else
     drag.Move(step);
-  if (isConstrained && panel->GetRotationLine()) FinishTurn();
+  if (isConstrained && panel->GetRotationLine()) FinishTurn(motion);
   trace << "----abs position after transfo :\n" << drag.Movable()->WorldPlace();
 }
 

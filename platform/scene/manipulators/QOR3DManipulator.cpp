@@ -41,6 +41,10 @@ QORMathPoint QOR3DManipulator::PlaceUnder(const qor::Picked& at) const {
   return held + (OnPlane(held, facing, at) - held) * direction * direction;
 }
 
+std::optional<QORMathPoint> QOR3DManipulator::GetDrawnTo() const {
+  return GetPicked().viewpoint ? std::optional(last) : std::nullopt;
+}
+
 void QOR3DManipulator::Begin(const qor::Picked& at) {
   held = at.path ? at.point : position.GetOrigin();
   last = PlaceUnder(at);

@@ -1,6 +1,8 @@
 #pragma once
 // Moves in space: along a direction, in a plane, or about a line. Each step gives the motion since the last one, as its
 // command-specific object "QORTransformationNotification".
+#include <optional>
+
 #include "NumKit/QORMathAxis.h"
 #include "NumKit/QORMathLine.h"
 #include "NumKit/QORMathPlane.h"
@@ -22,6 +24,9 @@ class QOR3DManipulator : public QORManipulator {
   void SetPosition(const QORMathAxis& given) { position = given; }
 
   const QORMathAxis& GetPosition() const { return position; }
+
+  // Where the mouse has drawn the spot that people hold; nothing while a matrix drives the drag.
+  std::optional<QORMathPoint> GetDrawnTo() const;
 
   QORBaseUnknown* SendCommandSpecificObject(const char* className, QORNotification*) override;
   void Begin(const qor::Picked& at) override;
