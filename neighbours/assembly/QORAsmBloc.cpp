@@ -339,18 +339,19 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   }
 
   // Of those that all violated constraints tie, the component that came last: the solver makes the same choice. Empty
-  // when there is none.
+  // when there is none, or when later ones are to follow it.
   Feature* FindMover(const std::vector<AsmTie>& ties, std::vector<const AsmTie*> changed) {
     std::erase_if(changed, [](const AsmTie* tie) { return !IsViolated(tie->constraint); });
     std::unordered_set<const Feature*> known;
     Feature* last = nullptr;
     for (const AsmTie& tie : ties)
-      for (Feature* element : tie.elements)
-        if (Feature* component = element->father;
-            known.insert(component).second &&
-            std::ranges::all_of(changed, [&](const AsmTie* violated) { return violated->Holds(component); }) &&
-            !GivesWayLast(component))
-          last = component;
+      for (Feature* element : tie.elements) {
+        Feature* component = element->father;
+        const auto holds = [&](const AsmTie* violated) { return violated->Holds(component); };
+        if (!known.insert(component).second || GivesWayLast(component)) continue;
+        const bool canGiveWay = std::ranges::any_of(changed, holds) && !IsFixedComponent(QORBaseUnknown_var(component));
+        if (canGiveWay || changed.empty()) last = std::ranges::all_of(changed, holds) ? component : nullptr;
+      }
     return last;
   }
 

@@ -4,7 +4,9 @@
 #include <limits>
 #include <memory>
 #include <numeric>
+#include <ranges>
 #include <set>
+#include <tuple>
 #include <utility>
 
 #include "solver/descent.h"
@@ -321,20 +323,23 @@ class Evaluation {
   }
 
   // Bodies that all had to go share their ways: where a bed rises and a shelf beside the post on it gets thicker, the
-  // shelf would sink for the cup on it. So each goes alone, only as far as those push it that hold harder. False: they
-  // can't be placed one after the other, as in a ring, or are free and have no order. Those that turn do so together.
+  // shelf would sink for the cup on it. And one that people moved away goes back, as that is often enough for all to
+  // hold. So each goes alone, only as far as those push it that hold harder, and who was torn off it follows. False:
+  // they can't be placed one after the other, as in a ring, or are free and have no order.
   bool PushOn(const std::vector<Body>& start, const std::vector<int>& ties) {
     std::set<int> open;
     for (int body : ListReleasable(ties))
       if (!IsStill(problem.bodies[body])) open.insert(body);
-    const auto turns = [&](int body) { return Length(problem.bodies[body].motion.GetRotation()) > Acceptable; };
-    if (open.size() < 2 || std::ranges::any_of(open, turns)) return false;
+    if (open.empty()) return false;
     problem.bodies = start;
+    const std::set<int> followers = ListFollowers(open, ties);
+    open.insert(followers.begin(), followers.end());
+    if (open.size() < 2) return false;
     for (Body& body : problem.bodies) body.moving = 0;
     const int starts = std::exchange(problem.starts, 1);
     bool hold = true;
     while (hold && !open.empty()) {
-      const int next = FindNext(open, ties);
+      const int next = FindNext(open, followers, ties);
       std::vector<int> pushing;
       std::ranges::copy_if(ties, std::back_inserter(pushing), [&](int tie) { return OnlyOneOf(open, tie) == next; });
       problem.bodies[next].moving = 1;
@@ -346,13 +351,34 @@ class Evaluation {
     return hold && ErrorOf(problem, ties) <= Acceptable * problem.size && !HaveTurnedOver(start, ties);
   }
 
-  // Of those that hold hardest, first who is pushed by others, then who came first.
-  int FindNext(const std::set<int>& open, const std::vector<int>& ties) const {
-    std::set<int> pushed;
-    for (int tie : ties) pushed.insert(OnlyOneOf(open, tie));
-    return *std::ranges::min_element(open, {},
-                                     [&](int body) { return std::pair(rigids[body].held, !pushed.count(body)); });
+  // Who came later than the moved bodies and was torn off them, with all that came later still and is tied to these.
+  std::set<int> ListFollowers(const std::set<int>& moved, const std::vector<int>& ties) {
+    std::set<int> earlier, followers;
+    for (int body : ListReleasable(ties) | std::views::reverse) {
+      const auto leads = [&](int tie) {
+        const auto& tied = problem.ties[tie].bodies;
+        if (!std::ranges::count(tied, body)) return false;
+        if (std::ranges::any_of(tied, [&](int one) { return followers.count(one) > 0; })) return true;
+        return std::ranges::any_of(tied, [&](int one) { return moved.count(one) && earlier.count(one); }) &&
+               IsTorn(tie);
+      };
+      if (!moved.count(body) && std::ranges::any_of(ties, leads)) followers.insert(body);
+      earlier.insert(body);
+    }
+    return followers;
   }
+
+  // Followers come last. Of those that hold hardest, first who was torn off others that stay, then whom these hold,
+  // then who came first.
+  int FindNext(const std::set<int>& open, const std::set<int>& followers, const std::vector<int>& ties) const {
+    std::set<int> held, torn;
+    for (int tie : ties) (IsTorn(tie) ? torn : held).insert(OnlyOneOf(open, tie));
+    return *std::ranges::min_element(open, {}, [&](int body) {
+      return std::tuple(followers.count(body), rigids[body].held, !torn.count(body), !held.count(body));
+    });
+  }
+
+  bool IsTorn(int tie) const { return ErrorOf(problem, {tie}) > Acceptable * problem.size; }
 
   // Of the bodies the one that the tie holds to others; -1 when it holds none or several of them.
   int OnlyOneOf(const std::set<int>& bodies, int tie) const {
