@@ -33,8 +33,8 @@ void FormerDrawings::Forget(const QORISpecObject_var& sketch) {
 }
 
 void FormerDrawings::Remember(const std::vector<double>& drawing) {
-  std::erase_if(drawings, [&](auto& one) { return AreEqual(one, drawing); });
-  drawings.push_back(drawing);
+  drawings.erase(std::ranges::find_if(drawings, [&](auto& one) { return AreEqual(one, drawing); }), drawings.end());
+  drawings.push_back(drawing);  // one that came back has no more after it
   const std::size_t most = std::min(Most, 1 + MostNumbers / (drawing.size() + 1));
   if (drawings.size() > most) drawings.erase(drawings.begin(), drawings.end() - std::ptrdiff_t(most));
   std::vector<double> stored = {double(constraints)};

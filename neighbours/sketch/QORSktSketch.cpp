@@ -60,10 +60,9 @@ int QORSktSketch::Build() {
   UnsetUpdateError();
   ClearResult(GetImpl());
   BuildStep(GetImpl(), "The constraints cannot all hold.", [this] {
-    const auto before = neighbours::ReadDrawing(GetImpl());
     const QORMathPoint place = neighbours::PlaceOfDrawing(GetImpl());
-    neighbours::SolveSketch(GetImpl(), neighbours::FindSources(GetImpl(), neighbours::PlaneOfAxis(Axis())));
-    neighbours::TakeAxisAlong(GetImpl(), before);
+    const auto sources = neighbours::FindSources(GetImpl(), neighbours::PlaneOfAxis(Axis()));
+    neighbours::TakeAxisAlong(GetImpl(), neighbours::SolveSketch(GetImpl(), sources));
     // Those that measure read the drawing, and have their new values by now.
     for (const QORISpecObject_var& constraint : qor::ChildrenOf(GetImpl(), QORI2DConstraint::ClassName()))
       constraint->SetUpToDate(1);

@@ -7,7 +7,6 @@
 #include "NumKit/QORMathConstants.h"
 #include "features/QORIDescendants.h"
 #include "knowledge/outside/QORI2DConstraint.h"
-#include "knowledge/outside/QORI2DGeomReport.h"
 #include "neighbours/build_step.h"
 #include "neighbours/shapes/keep_faces.h"
 #include "neighbours/sketch/QORSktConstraint.h"
@@ -189,16 +188,6 @@ void FollowDimensions(const QORISpecObject_var& sketch) {
   }));
 }
 
-static QORListValQORISpecObject_var ListDrawn(const QORISpecObject_var& sketch) {
-  return qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName());
-}
-
-std::vector<Drawn> ReadDrawing(const QORISpecObject_var& sketch) {
-  std::vector<Drawn> drawing;
-  for (const QORISpecObject_var& element : ListDrawn(sketch)) drawing.push_back(ReadDrawn(element));
-  return drawing;
-}
-
 // Between those of two points, the nearest to none.
 static QORMathVector2D ShortestBetween(const QORMathVector2D& one, const QORMathVector2D& other) {
   const QORMathVector2D apart = other - one;
@@ -241,8 +230,9 @@ static void Shift(const QORISpecObject_var& element, const QORMathVector2D& way)
   element->SetUpToDate(1);
 }
 
-void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<Drawn>& before) {
-  const QORMathVector2D way = WayOf(before, ReadDrawing(sketch));
+void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<std::vector<Drawn>>& drawings) {
+  QORMathVector2D way;
+  for (std::size_t i = 1; i < drawings.size(); ++i) way = way + WayOf(drawings[i - 1], drawings[i]);
   if (way.Norm() < Joined || !qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile").Size()) return;
   QORISpecObject_var axis = AxisOf(sketch);
   const QORMathTransformation motion(FrameOfAxis(axis) * QORMathVector(way.GetX(), way.GetY(), 0));

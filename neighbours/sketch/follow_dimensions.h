@@ -6,9 +6,7 @@ namespace neighbours {
 // a whole: its drawing keeps its form, and what stands on its shape stays in its place there.
 void FollowDimensions(const QORISpecObject_var& sketch);
 
-// What is drawn, but not what was brought in.
-std::vector<Drawn> ReadDrawing(const QORISpecObject_var& sketch);
-// The sketch was solved. What stands on its shape goes along as far as the whole drawing has moved. The axis moves
-// instead of the drawing, unless that is dimensioned to it.
-void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<Drawn>& before);
+// The sketch was solved, by way of these drawings. What stands on its shape goes along as far as the whole drawing has
+// moved from each to the next. The axis moves instead of the drawing, unless that is dimensioned to it.
+void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<std::vector<Drawn>>& drawings);
 }  // namespace neighbours

@@ -30,6 +30,8 @@ class Solving {
   Solving(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources);
   void Run();
 
+  std::vector<std::vector<Drawn>> way;  // the drawings from before until now
+
  private:
   // Ends that were drawn on each other are one corner from their first solution on. What only a value brings together
   // is not: another value parts it again. So each end remembers the number of its corner.
@@ -61,6 +63,7 @@ class Solving {
   Clash SettleAsExpected(double growth = 1);
   std::vector<int> ListDrawn() const;
   Numbers ReadAll() const;
+  std::vector<Drawn> Seen() const;
   bool ReturnTo(const std::vector<Numbers>& former);
   bool Holds(const Picture& there) const;
   bool PartAsBefore();
@@ -316,6 +319,13 @@ Numbers Solving::ReadAll() const {
   return all;
 }
 
+std::vector<Drawn> Solving::Seen() const {
+  std::vector<Drawn> seen;
+  for (int i = 0; i < int(features.size()); ++i)
+    if (!IsOutside(i)) seen.push_back(picture.Look(i));
+  return seen;
+}
+
 // To the last drawing in which all constraints hold as they are now, and what is fixed lies where it is.
 bool Solving::ReturnTo(const std::vector<Numbers>& former) {
   HoldWhatIsFixed();
@@ -324,9 +334,11 @@ bool Solving::ReturnTo(const std::vector<Numbers>& former) {
     auto number = former[i].begin();
     for (int element : ListDrawn())
       for (int place : picture.elements[std::size_t(element)].places) picture.numbers[std::size_t(place)] = *number++;
+    way.push_back(Seen());
     if (Holds(there)) return true;
     picture = there;
   }
+  way.resize(1);
   return false;
 }
 
@@ -486,7 +498,11 @@ void Solving::Run() {
       if (picture.elements[i].shape == Drawn::Arc && !IsOutside(int(i)))
         picture.conditions.push_back({&ArcIsRound, {int(i), -1, -1}});
     FormerDrawings former(sketch, int(std::ranges::count_if(constraints, &Constraint::drives)), ReadAll());
-    if (!ReturnTo(former.All())) Settle();
+    way = {Seen()};
+    if (!ReturnTo(former.All())) {
+      Settle();
+      way.push_back(Seen());
+    }
     RememberHeadings();
     for (std::size_t i = 0; i < features.size(); ++i) {
       if (IsPartOfAxis(features[i])) continue;
@@ -551,7 +567,9 @@ void Solving::Tell(const Clash& clash) {
 }
 }  // namespace
 
-void SolveSketch(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources) {
-  Solving(sketch, sources).Run();
+std::vector<std::vector<Drawn>> SolveSketch(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources) {
+  Solving solving(sketch, sources);
+  solving.Run();
+  return solving.way;
 }
 }  // namespace neighbours

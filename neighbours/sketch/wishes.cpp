@@ -68,10 +68,10 @@ class Listing {
 
   const Drawn& Look(int element) const { return drawn[std::size_t(element)]; }
 
-  // Of two that could move, it is the one farther from the origin.
+  // Of two that could move, it is the one farther from the origin. What lies on an axis stays there.
   double CloseTo(double distance) const {
     const double closeness = std::max(1 - distance / reach, 0.0);
-    return 1 + 4 * closeness * closeness;
+    return distance < Joined ? 10 : 1 + 4 * closeness * closeness;
   }
 
   Picture& picture;
@@ -317,14 +317,15 @@ void Listing::AddJoints() {
   }
 }
 
-// What lies on a line that is held stays there: a shaft is to get no bore.
+// What lies on a line that is held stays there: a shaft is to get no bore, and a ball to remain one.
 void Listing::AddAxes() {
-  const Relation* on = FindRelation(QOR2DCstType_On);
   for (int axis = 0; axis < count; ++axis)
     for (int i = 0; i < count && IsLine(axis) && IsHeld(axis); ++i) {
-      if (!IsLine(i) || IsHeld(i)) continue;
-      const Picture::Condition condition{on, {axis, i, -1}};
-      if (std::ranges::all_of(picture.Measure(condition), [](double off) { return std::abs(off) < Joined; }))
+      if (IsHeld(i)) continue;
+      const Picture::Condition condition{FindRelation(IsLine(i) ? QOR2DCstType_On : QOR2DCstType_Distance),
+                                         {axis, i, -1}};
+      const Numbers off = picture.Measure(condition);
+      if (std::ranges::all_of(off, [](double one) { return std::abs(one) < Joined; }))
         wishes.push_back({Wish::Centre, CentreWeight, {}, condition});
     }
 }
