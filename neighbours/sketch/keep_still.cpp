@@ -65,15 +65,44 @@ std::set<int> Ask(const std::vector<Wish>& wishes, Picture& picture) {
 }
 }  // namespace
 
-// Lines that an end pushed together and passed, though the free way led to no such place.
-static std::vector<int> FindPassed(const Picture& before, const Picture& free, const Picture& now) {
-  std::vector<int> passed;
-  for (int i = 0; i < int(free.elements.size()); ++i) {
-    if (free.elements[std::size_t(i)].shape != Drawn::Line) continue;
-    auto along = [i](const Picture& picture) { return picture.Look(i).At(1) - picture.Look(i).At(0); };
-    if (along(before) * along(now) <= 0 && along(before) * along(free) > 0) passed.push_back(i);
+// Whether they have something in common besides a corner that they share.
+static bool Cross(const Drawn& line, const Drawn& other) {
+  const QORMathVector2D along = line.At(1) - line.At(0), its = other.At(1) - other.At(0);
+  auto isBetween = [](const QORMathVector2D& way, const QORMathVector2D& from, const QORMathVector2D& to) {
+    const double one = way ^ from, last = way ^ to, least = Joined * way.Norm();
+    return std::min(one, last) < -least && std::max(one, last) > least;
+  };
+  if (std::abs(along ^ its) < 1e-6 * along.Norm() * its.Norm() &&
+      std::abs(along ^ (other.At(0) - line.At(0))) < Joined * along.Norm()) {
+    const double from = along * (other.At(0) - line.At(0)), to = along * (other.At(1) - line.At(0));
+    return std::min(along * along, std::max(from, to)) - std::max(0.0, std::min(from, to)) > Joined * along.Norm();
   }
-  return passed;
+  return isBetween(along, other.At(0) - line.At(0), other.At(1) - line.At(0)) &&
+         isBetween(its, line.At(0) - other.At(0), line.At(1) - other.At(0));
+}
+
+// Lines of which one end passed the other one, and now cross others, or the next ones do.
+static std::vector<int> FindPassed(const Picture& before, const Picture& now) {
+  std::vector<int> lines, passed, near;
+  for (int i = 0; i < int(before.elements.size()); ++i)
+    if (before.elements[std::size_t(i)].shape == Drawn::Line) lines.push_back(i);
+  for (int line : lines) {
+    const Drawn was = before.Look(line), is = now.Look(line);
+    if ((was.At(1) - was.At(0)) * (is.At(1) - is.At(0)) <= 0) passed.push_back(line);
+  }
+  for (int line : lines)
+    if (std::ranges::any_of(passed, [&](int one) {
+          auto &its = before.elements[std::size_t(one)].places, &places = before.elements[std::size_t(line)].places;
+          return std::ranges::find_first_of(its, places) != its.end();
+        }))
+      near.push_back(line);
+  auto countCrossings = [&](const Picture& picture) {
+    int count = 0;
+    for (int line : near)
+      for (int other : lines) count += other != line && Cross(picture.Look(line), picture.Look(other));
+    return count;
+  };
+  return countCrossings(now) > countCrossings(before) ? passed : std::vector<int>();
 }
 
 // False when not even the most important wishes can be had together.
@@ -109,7 +138,7 @@ void KeepStill(const Picture& before, Picture& picture, const std::function<Clas
     Picture wished = before;
     const std::vector<Wish> wishes = ListWishes(wished, straight, pushed), granted = Grant(wished, wishes);
     if (LeavesRing(wishes, granted) || !SettleWishing(granted, wished, picture, settle)) return;
-    const std::vector<int> passed = FindPassed(before, free, picture);
+    const std::vector<int> passed = FindPassed(before, picture);
     if (passed.empty()) return;
     picture = free;
     const std::size_t known = pushed.size();

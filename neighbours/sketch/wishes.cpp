@@ -46,7 +46,11 @@ class Listing {
   void AddSide(int line, bool isStraight);
   bool AddChamfer(int line);
   void AddInLine();
+  bool Places(int other, int element) const;
+  void AddContents();
+  void AddTie(int first, int second, double weight);
   void AddTies();
+  void AddWidth(int side, int other);
   void AddWalls();
   void AddWall(int line, int side);
   void AddRound(int element);
@@ -96,6 +100,7 @@ Listing::Listing(Picture& picture, const std::set<int>& straight, const std::set
   AddAxes();
   AddJoints();
   AddTies();
+  AddContents();
   AddInLine();
   for (int i = 0; i < count; ++i)
     if (IsLine(i))
@@ -129,8 +134,8 @@ void Listing::FindFigures() {
     reach = std::max({reach, std::hypot(one.left, one.low), std::hypot(one.right, one.high)});
 }
 
-// What gets another distance to an edge of its solid, or to the outline around it, moves as a whole. From an axis
-// people measure the size of a figure as well.
+// What gets another distance to an edge of its solid, to the outline around it or to a figure beside it moves as a
+// whole. From an axis people measure the size of a figure as well.
 void Listing::FindPlaced() {
   for (auto& condition : picture.conditions) {
     if (condition.relation->value != Relation::Length) continue;
@@ -138,10 +143,26 @@ void Listing::FindPlaced() {
     if (std::ranges::all_of(slants, [](auto& slant) { return std::abs(slant.off) < Joined; })) continue;
     for (int one : condition.elements)
       for (int other : condition.elements)
-        if (one >= 0 && other >= 0 && figures[std::size_t(one)] != figures[std::size_t(other)] &&
-            (picture.edges.contains(other) || weights[std::size_t(other)] > weights[std::size_t(one)]))
-          isPlaced[std::size_t(figures[std::size_t(one)])] = true;
+        if (one >= 0 && other >= 0 && Places(other, one)) isPlaced[std::size_t(figures[std::size_t(one)])] = true;
   }
+}
+
+bool Listing::Places(int other, int element) const {
+  if (picture.edges.contains(other)) return true;
+  const int figure = figures[std::size_t(element)], its = figures[std::size_t(other)];
+  const bool isAxis = IsLine(other) && std::ranges::count(figures, its) == 1;
+  return figure != its && !isAxis && !extents[std::size_t(figure)].LiesAround(extents[std::size_t(its)]);
+}
+
+// What is drawn in a figure that moves as a whole goes along.
+void Listing::AddContents() {
+  std::map<int, int> first;  // element of each figure
+  for (int i = 0; i < count; ++i) first.try_emplace(figures[std::size_t(i)], i);
+  for (int i = 0; i < count; ++i)
+    for (auto& [figure, outer] : first)
+      if (isPlaced[std::size_t(figure)] &&
+          extents[std::size_t(figure)].LiesAround(extents[std::size_t(figures[std::size_t(i)])]))
+        AddTie(outer, i, FormWeight * Around);
 }
 
 // Centres are corners, too, and count the more the more of a circle there is: a hump that gets thicker stays above its
@@ -182,7 +203,7 @@ void Listing::AddSide(int line, bool isStraight) {
   const bool isPushed = pushed.contains(line);
   if (isPushed || isPlaced[std::size_t(figures[std::size_t(line)])])
     wishes.push_back({Wish::Form,
-                      isPushed ? PushWeight * weights[std::size_t(line)] : FormWeight,
+                      (isPushed ? PushWeight : FormWeight) * weights[std::size_t(line)],
                       {},
                       Picture::Condition{FindRelation(QOR2DCstType_Length), {line, -1, -1}, along.Norm()}});
 }
@@ -211,17 +232,36 @@ bool Listing::AddChamfer(int line) {
   return shortness > 0.5;
 }
 
-// A hole that has its distance from another one goes along with it instead of round it.
+// The second one goes along with the first one, in the same direction from it.
+void Listing::AddTie(int first, int second, double weight) {
+  const QORMathPoint2D from = Look(first).At(0), to = Look(second).At(0);
+  const int way = picture.AddHeld({Drawn::Line, {from.GetX(), from.GetY(), to.GetX(), to.GetY()}});
+  wishes.push_back({Wish::Form, weight, {}, Picture::Condition{&LiesAsBefore, {first, second, way}}});
+}
+
+// A hole that has its distance from another one goes along with it instead of round it. What is symmetric to a line
+// keeps its width when that moves.
 void Listing::AddTies() {
-  auto isPlace = [this](int element) { return element >= 0 && !IsLine(element); };
   for (std::size_t i = 0; i < picture.conditions.size(); ++i) {
-    auto& [relation, ends, value] = picture.conditions[i];
-    if (relation->type != QOR2DCstType_Distance || !isPlace(ends[0]) || !isPlace(ends[1]) || ends[2] >= 0) continue;
-    const QORMathPoint2D from = Look(ends[0]).At(0), to = Look(ends[1]).At(0);
-    if (std::abs(from.DistanceTo(to) - value) > Joined || value < Joined) continue;
-    const int way = picture.AddHeld({Drawn::Line, {from.GetX(), from.GetY(), to.GetX(), to.GetY()}});
-    wishes.push_back({Wish::Form, FormWeight, {}, Picture::Condition{&LiesAsBefore, {ends[0], ends[1], way}}});
+    const auto [relation, ends, value] = picture.conditions[i];
+    const bool areLines = ends[1] >= 0 && IsLine(ends[0]) && IsLine(ends[1]);
+    const bool arePlaces = ends[1] >= 0 && !IsLine(ends[0]) && !IsLine(ends[1]);
+    if (relation->type == QOR2DCstType_Symmetry && areLines)
+      AddWidth(ends[0], ends[1]);
+    else if (relation->type == QOR2DCstType_Distance && arePlaces && ends[2] < 0 && value > Joined &&
+             std::abs(Look(ends[0]).At(0).DistanceTo(Look(ends[1]).At(0)) - value) < Joined)
+      AddTie(ends[0], ends[1], FormWeight);
   }
+}
+
+void Listing::AddWidth(int side, int other) {
+  const Relation* distance = FindRelation(QOR2DCstType_Distance);
+  const Numbers width = distance->Measure(Look(side), Look(other), {});
+  if (width[0] > Joined && std::abs(width[0] - width[1]) < Joined)
+    wishes.push_back({Wish::Form,
+                      FormWeight * weights[std::size_t(side)],
+                      {},
+                      Picture::Condition{distance, {side, other, -1}, width[0]}});
 }
 
 // Feet of one figure that were drawn at one height stay so.
