@@ -218,10 +218,11 @@ Measures<N> EndsApart(const Three<N>& e, int) {
   return {(isAlong ? Dot(a, b) : Aside(a, b)) / (ValueOf(lengthA) > ValueOf(lengthB) ? lengthA : lengthB)};
 }
 
-// How far the ends of the line lie apart along one coordinate.
+// How far the ends of a line or an arc lie apart along one coordinate.
 template <class N, bool isUp>
 Measures<N> EndsDiffer(const Three<N>& e, int) {
-  const Vector<N> along = e[0].At(1) - e[0].At(0);
+  const int first = e[0].shape == Drawn::Arc;
+  const Vector<N> along = e[0].At(first + 1) - e[0].At(first);
   return {isUp ? along.y : along.x};
 }
 
@@ -229,6 +230,18 @@ template <class N>
 Measures<N> ApartAsEnds(const Three<N>& e, int) {
   const Vector<N> off = e[1].At(0) - e[0].At(0) - (e[2].At(1) - e[2].At(0));
   return {off.x, off.y};
+}
+
+// The same for the starts of lines, or the centres of round curves.
+template <class N, bool isUp>
+Measures<N> StartsDiffer(const Three<N>& e, int) {
+  const Vector<N> apart = e[1].At(0) - e[0].At(0);
+  return {isUp ? apart.y : apart.x};
+}
+
+template <class N>
+Measures<N> RadiiDiffer(const Three<N>& e, int) {
+  return {Radius(e[0]) - Radius(e[1])};
 }
 
 template <class N>
@@ -260,6 +273,9 @@ const Relation StaysParallel{0, "", Relation::None, 2, EndsApart<double, false>,
 const Relation StaysPerpendicular{0, "", Relation::None, 2, EndsApart<double, true>, EndsApart<Sloped, true>};
 const Relation StaysLevel{0, "", Relation::None, 1, EndsDiffer<double, true>, EndsDiffer<Sloped, true>};
 const Relation StaysUpright{0, "", Relation::None, 1, EndsDiffer<double, false>, EndsDiffer<Sloped, false>};
+const Relation StaysAsHigh{0, "", Relation::None, 2, StartsDiffer<double, true>, StartsDiffer<Sloped, true>};
+const Relation StaysAbove{0, "", Relation::None, 2, StartsDiffer<double, false>, StartsDiffer<Sloped, false>};
+const Relation StaysAsLarge{0, "", Relation::None, 2, RadiiDiffer<double>, RadiiDiffer<Sloped>};
 const Relation ArcIsRound{0, "", Relation::None, 1, Roundness<double>, Roundness<Sloped>};
 const Relation LiesAsBefore{0, "", Relation::None, 2, ApartAsEnds<double>, ApartAsEnds<Sloped>};
 const Relation HasArrived{0, "", Relation::None, 1, WayTo<double>, WayTo<Sloped>};

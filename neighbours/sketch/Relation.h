@@ -64,7 +64,9 @@ struct Relation {
 // Lines that run parallel or at right angles already. These measures have no end where one of them has no length, so
 // its ends can pass each other.
 extern const Relation StaysParallel, StaysPerpendicular;
-extern const Relation StaysLevel, StaysUpright;  // one line
+extern const Relation StaysLevel, StaysUpright;  // one line, or the ends of an arc
+extern const Relation StaysAsHigh, StaysAbove;   // two starts of lines, or centres
+extern const Relation StaysAsLarge;              // two round curves
 extern const Relation ArcIsRound;                // both ends lie equally far from its centre
 extern const Relation LiesAsBefore;  // the second element from the first one, as the ends of a line do from each other
 extern const Relation HasArrived;    // the first element lies in the place of the second one, which has the same shape

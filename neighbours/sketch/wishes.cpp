@@ -13,7 +13,7 @@ namespace neighbours {
 namespace {
 // By how much more each counts than a corner that moves as far. An outline stays, and what is drawn in it moves, as a
 // whole.
-constexpr double SideWeight = 10, WallWeight = 60, FormWeight = 200, RadiusWeight = 300, InLineWeight = 600,
+constexpr double SideWeight = 10, WallWeight = 60, FormWeight = 200, RadiusWeight = 450, InLineWeight = 600,
                  PushWeight = 800, StraightWeight = 1000, CentreWeight = 3000, SmoothWeight = 10000, Around = 30;
 
 struct Extent {
@@ -43,9 +43,11 @@ class Listing {
   void FindFigures();
   void FindPlaced();
   void AddCorners();
+  double StaysAt(int line) const;
   void AddSide(int line, bool isStraight);
   bool AddChamfer(int line);
-  void AddInLine();
+  void AddInLine(const std::set<int>& straight);
+  bool RunsAlong(int line, bool isLevel) const;
   bool Places(int other, int element) const;
   void AddContents();
   void AddTie(int first, int second, double weight);
@@ -53,6 +55,7 @@ class Listing {
   void AddWidth(int side, int other);
   void AddWalls();
   void AddWall(int line, int side);
+  void AddEnds(int arc);
   void AddRound(int element);
   void AddJoints();
   void AddAxes();
@@ -66,16 +69,17 @@ class Listing {
 
   // An outline in another one has walls to that when it leaves less than half of it.
   bool HaveWalls(int one, int other) const {
-    const double area = extents[std::size_t(one)].Area(), otherArea = extents[std::size_t(other)].Area();
-    return one == other || 2 * std::min(area, otherArea) > std::max(area, otherArea);
+    const Extent &its = extents[std::size_t(one)], &others = extents[std::size_t(other)];
+    return one == other || (its.LiesAround(others) && 2 * others.Area() > its.Area()) ||
+           (others.LiesAround(its) && 2 * its.Area() > others.Area());
   }
 
   const Drawn& Look(int element) const { return drawn[std::size_t(element)]; }
 
-  // Of two that could move, it is the one farther from the origin. What lies on an axis stays there.
-  double CloseTo(double distance) const {
+  // Of two that could move, it is the one farther from the origin. What lies on an axis or the origin stays there.
+  double CloseTo(double distance, double there) const {
     const double closeness = std::max(1 - distance / reach, 0.0);
-    return distance < Joined ? 10 : 1 + 4 * closeness * closeness;
+    return distance < Joined ? there : 1 + 4 * closeness * closeness;
   }
 
   Picture& picture;
@@ -101,7 +105,7 @@ Listing::Listing(Picture& picture, const std::set<int>& straight, const std::set
   AddJoints();
   AddTies();
   AddContents();
-  AddInLine();
+  AddInLine(straight);
   for (int i = 0; i < count; ++i)
     if (IsLine(i))
       AddSide(i, straight.contains(i));
@@ -154,15 +158,17 @@ bool Listing::Places(int other, int element) const {
   return figure != its && !isAxis && !extents[std::size_t(figure)].LiesAround(extents[std::size_t(its)]);
 }
 
-// What is drawn in a figure that moves as a whole goes along.
+// What is drawn in a figure that moves as a whole goes along. An inner outline does so by its walls.
 void Listing::AddContents() {
   std::map<int, int> first;  // element of each figure
   for (int i = 0; i < count; ++i) first.try_emplace(figures[std::size_t(i)], i);
   for (int i = 0; i < count; ++i)
-    for (auto& [figure, outer] : first)
-      if (isPlaced[std::size_t(figure)] &&
-          extents[std::size_t(figure)].LiesAround(extents[std::size_t(figures[std::size_t(i)])]))
-        AddTie(outer, i, FormWeight * Around);
+    for (auto& [figure, outer] : first) {
+      const int its = figures[std::size_t(i)];
+      if (isPlaced[std::size_t(figure)] && !HaveWalls(figure, its) &&
+          extents[std::size_t(figure)].LiesAround(extents[std::size_t(its)]))
+        AddTie(outer, i, StraightWeight);
+    }
 }
 
 // Centres are corners, too, and count the more the more of a circle there is: a hump that gets thicker stays above its
@@ -175,10 +181,25 @@ void Listing::AddCorners() {
       const bool isCentre = Look(i).IsRound() && k == 0;
       const double share = isCentre ? (Look(i).Limits().high - Look(i).Limits().low) / QORPIBY2 : 0;
       corners[places[k]] = (isCentre ? 5 * share : 1) * weights[std::size_t(i)] *
-                           CloseTo((Look(i).At(int(k / 2)) - QORMathPoint2D()).Norm());
+                           CloseTo((Look(i).At(int(k / 2)) - QORMathPoint2D()).Norm(), 30);
     }
   }
   for (auto& [place, weight] : corners) wishes.push_back({Wish::Corner, weight, {place, place + 1}});
+}
+
+// Of two straight sides that could move, it is always the right or upper one, or each change would move another one:
+// from which the origin is farther changes with them. Only those that lie equally far on both sides of it share their
+// way.
+double Listing::StaysAt(int line) const {
+  const bool isLevel = RunsAlong(line, true);
+  auto offsetOf = [&](int one) { return isLevel ? Look(one).At(0).GetY() : Look(one).At(0).GetX(); };
+  const double offset = offsetOf(line);
+  if (std::abs(offset) < Joined) return 10;
+  for (int i = 0; i < count; ++i)
+    if (IsLine(i) && figures[std::size_t(i)] == figures[std::size_t(line)] && RunsAlong(i, isLevel) &&
+        std::abs(offsetOf(i) + offset) < Joined)
+      return 3;
+  return 1 + 2.5 * (1 - offset / reach);
 }
 
 void Listing::AddSide(int line, bool isStraight) {
@@ -186,7 +207,8 @@ void Listing::AddSide(int line, bool isStraight) {
   const QORMathVector2D along = drawn.At(1) - drawn.At(0);
   if (along.Norm() < Joined || IsHeld(line)) return;
   const double distance = std::abs((drawn.At(0) - QORMathPoint2D()) ^ along) / along.Norm();
-  Wish wish{Wish::Side, CloseTo(distance) * SideWeight * weights[std::size_t(line)]};
+  const double stays = isStraight ? StaysAt(line) : CloseTo(distance, 10);
+  Wish wish{Wish::Side, stays * SideWeight * weights[std::size_t(line)]};
   if (isStraight) {
     const std::size_t across = std::abs(along.GetY()) < std::abs(along.GetX());
     auto& places = picture.elements[std::size_t(line)].places;
@@ -264,23 +286,29 @@ void Listing::AddWidth(int side, int other) {
                       Picture::Condition{distance, {side, other, -1}, width[0]}});
 }
 
-// Feet of one figure that were drawn at one height stay so.
-void Listing::AddInLine() {
-  const Relation* on = FindRelation(QOR2DCstType_On);
-  std::vector<int> known;  // one line for each
-  for (int i = 0; i < count; ++i) {
-    if (!IsLine(i) || IsHeld(i) || Look(i).Limits().high < Joined) continue;
-    const auto same = std::ranges::find_if(known, [&](int other) {
-      if (figures[std::size_t(other)] != figures[std::size_t(i)]) return false;
-      const Numbers off = on->Measure(Look(other), Look(i), {});
-      return std::abs(off[0]) < Joined && std::abs(off[1]) < Joined;
-    });
-    if (same == known.end())
-      known.push_back(i);
-    else
-      wishes.push_back(
-          {Wish::Form, InLineWeight * weights[std::size_t(i)], {}, Picture::Condition{on, {*same, i, -1}}});
+// Feet of one figure that were drawn at one height stay so, and so do centres that lie beside or above each other, as
+// those of a keyhole.
+void Listing::AddInLine(const std::set<int>& straight) {
+  for (const Relation* relation : {&StaysAsHigh, &StaysAbove}) {
+    std::map<std::pair<int, bool>, std::vector<int>> known;  // by figure, lines apart from centres: one for each height
+    for (int i = 0; i < count; ++i) {
+      const bool isLine = IsLine(i);
+      if (isLine ? !straight.contains(i) || !RunsAlong(i, relation == &StaysAsHigh) : !Look(i).IsRound()) continue;
+      std::vector<int>& others = known[{figures[std::size_t(i)], isLine}];
+      const auto same = std::ranges::find_if(
+          others, [&](int other) { return std::abs(relation->Measure(Look(other), Look(i), {})[0]) < Joined; });
+      if (same == others.end())
+        others.push_back(i);
+      else
+        wishes.push_back(
+            {Wish::Form, InLineWeight * weights[std::size_t(i)], {}, Picture::Condition{relation, {*same, i, -1}}});
+    }
   }
+}
+
+bool Listing::RunsAlong(int line, bool isLevel) const {
+  const QORMathVector2D along = Look(line).At(1) - Look(line).At(0);
+  return (std::abs(along.GetY()) < std::abs(along.GetX())) == isLevel;
 }
 
 void Listing::AddWalls() {
@@ -311,9 +339,16 @@ void Listing::AddWall(int line, int side) {
   const double slimness = std::min(common / thickness - 1, 5.0);
   if (nearest < 0 || slimness <= 0) return;
   wishes.push_back({Wish::Wall,
-                    slimness * WallWeight * weights[std::size_t(line)] / 2,
+                    slimness * WallWeight / 2 * std::min(weights[std::size_t(line)], weights[std::size_t(nearest)]),
                     {},
                     Picture::Condition{FindRelation(QOR2DCstType_Distance), {line, nearest, -1}, thickness}});
+}
+
+// Those of an arc on a stem end at one height.
+void Listing::AddEnds(int arc) {
+  for (const Relation* relation : {&StaysLevel, &StaysUpright})
+    if (const Picture::Condition condition{relation, {arc, -1, -1}}; std::abs(picture.Measure(condition)[0]) < Joined)
+      wishes.push_back({Wish::Form, InLineWeight * weights[std::size_t(arc)], {}, condition});
 }
 
 void Listing::AddRound(int element) {
@@ -322,18 +357,25 @@ void Listing::AddRound(int element) {
   const bool isDragged = drawn.shape == Drawn::Arc && std::abs(ArcIsRound.Measure(drawn, {}, {})[0]) > Joined;
   if (!isDragged)
     wishes.push_back({Wish::Radius,
-                      RadiusWeight * weights[std::size_t(element)],
+                      (drawn.shape == Drawn::Circle ? 2 : 1) * RadiusWeight * weights[std::size_t(element)],
                       {},
                       Picture::Condition{FindRelation(QOR2DCstType_Radius), {element, -1, -1}, drawn.Radius()}});
   const auto same =
       std::ranges::find_if(centres, [&](int other) { return Look(other).At(0).DistanceTo(drawn.At(0)) < Joined; });
-  if (same == centres.end())
+  if (drawn.shape == Drawn::Arc) AddEnds(element);
+  if (same == centres.end()) {
     centres.push_back(element);
-  else
-    wishes.push_back({Wish::Centre,
-                      CentreWeight * std::max(weights[std::size_t(*same)], weights[std::size_t(element)]),
+    return;
+  }
+  if (std::abs(drawn.Radius() - Look(*same).Radius()) < Joined)
+    wishes.push_back({Wish::Form,
+                      InLineWeight * weights[std::size_t(element)],
                       {},
-                      Picture::Condition{FindRelation(QOR2DCstType_Concentric), {*same, element, -1}}});
+                      Picture::Condition{&StaysAsLarge, {*same, element, -1}}});
+  wishes.push_back({Wish::Centre,
+                    CentreWeight * std::max(weights[std::size_t(*same)], weights[std::size_t(element)]),
+                    {},
+                    Picture::Condition{FindRelation(QOR2DCstType_Concentric), {*same, element, -1}}});
 }
 
 // A trace by which they were drawn askew stays as well, so that what nobody touches does not move.
