@@ -111,7 +111,8 @@ int QORAsmSelectMove3D::MoveWithConstraints(QORMathTransformation& motion, QORAs
   QORMathTransformation step = inverse * motion * achieved.Inverse() * active;
   trace << "----abs position before transfo :" << drag.Place() << "---compass transfo :" << motion
         << "---transfo For Apply :" << step;
-  bool isSolved = drag.Solve(step, HeldSpot(motion));
+  const auto spot = HeldSpot(motion);
+  bool isSolved = spot ? drag.Solve(step, spot) : drag.Turn(inverse * motion * active);
   trace << "----abs position after transfo :" << drag.Place();
   if (!isSolved) return E_FAIL;
   achieved = active * drag.Done() * inverse;

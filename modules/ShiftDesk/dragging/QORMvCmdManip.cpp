@@ -64,14 +64,8 @@ class QORMvCmdManip : public QORStateCommand {
   unsigned char IsAFixTComp(void*);
 
   void SetManipulator();
-
-  QORMathTransformation Done() const { return active * drag.Done() * inverse; }
-
   std::optional<QORMathPoint> Goal() const;
-  QORMathTransformation WayLeft(const QORMathTransformation& motion) const;
-  QORMathTransformation TurnLeft() const;
-  void FinishTurn(const QORMathTransformation& motion);
-  std::optional<QORMathPoint> HeldSpot() const;
+  void MoveWithConstraints(const QORMathTransformation& motion);
   template <class Notice>
   void TellManipulator();
   void BeginManipulateCB(QORCommand* from, QORNotification*, void*);
@@ -94,7 +88,6 @@ class QORMvCmdManip : public QORStateCommand {
   QORMathTransformation asked;         // by the mouse, since the component was picked
   std::optional<QORMathPoint> picked;  // where the mouse took hold of it
   bool isConstrained = false, isManipulated = false;
-  bool turnsElsewhere = false;  // than about the axis of the panel
 };
 QOR_REGISTER(QORMvCmdManip, Implementation, "MoveUI")
 QOR_COMMAND(QORMvCmdManip)
@@ -322,7 +315,6 @@ unsigned char QORMvCmdManip::InitializeManip(void*) {
   drag.Begin();
   if (isConstrained) drag.BeginWithConstraints();
   asked = {};
-  turnsElsewhere = false;
   picked = PlaceOf(component->GetValue());
   SetManipulator();
   TellManipulator<QORAddManipulator>();
@@ -353,41 +345,20 @@ void QORMvCmdManip::TellManipulator() {
 std::optional<QORMathPoint> QORMvCmdManip::Goal() const {
   if (!picked) return std::nullopt;
   if (!panel->GetRotationLine()) return asked * *picked;
-  return turnsElsewhere ? manipulator->GetDrawnTo() : std::nullopt;
+  return drag.TurnsElsewhere() ? manipulator->GetDrawnTo() : std::nullopt;
 }
 
 // The mouse may go where the component cannot follow. That counts until it is made up for: the component waits for the
-// mouse to come back.
-QORMathTransformation QORMvCmdManip::WayLeft(const QORMathTransformation& motion) const {
-  if (auto goal = Goal()) return QORMathTransformation(*goal - Done() * *picked);
-  if (!panel->GetRotationLine()) return motion;
-  return turnsElsewhere ? TurnLeft() : asked * Done().Inverse();
-}
-
-// Constraints may turn the component about the spot by which it is drawn.
-std::optional<QORMathPoint> QORMvCmdManip::HeldSpot() const {
-  return Goal() ? std::optional(inverse * (Done() * *picked)) : std::nullopt;
-}
-
-// For drags without a mouse: about the axis on which the component has turned so far; before that, about its own
-// origin.
-QORMathTransformation QORMvCmdManip::TurnLeft() const {
-  const QORMathTransformation done = Done();
-  const QORMath3x3Matrix turn = (asked * done.Inverse()).GetMatrix();
-  QORMathVector fixed = (active * drag.Place()).GetVector();
-  QORMathLine axis;
-  double degrees = 0;
-  if (done.IsRotation(axis, degrees)) fixed = axis.GetOrigin() - QORMathO;
-  return {turn, fixed - turn * fixed};
-}
-
-// The first step about the chosen axis shows whether constraints leave it there. Elsewhere the component has not gone
-// as far as people ask.
-void QORMvCmdManip::FinishTurn(const QORMathTransformation& motion) {
-  const QORMathPoint centre = panel->GetRotationLine()->GetOrigin();
-  if (turnsElsewhere || (Done() * centre - centre).Norm() < 0.001) return;
-  turnsElsewhere = true;
-  drag.Solve(inverse * WayLeft(motion) * active, HeldSpot());
+// mouse to come back. While it is drawn by a spot, constraints may turn it about that.
+void QORMvCmdManip::MoveWithConstraints(const QORMathTransformation& motion) {
+  asked = motion * asked;
+  if (panel->GetRotationLine() && !Goal()) drag.Turn(inverse * asked * active);
+  if (auto goal = Goal()) {
+    const QORMathPoint spot = drag.Done() * (inverse * *picked);
+    drag.Solve(QORMathTransformation(inverse * *goal - spot), spot);
+  } else if (!panel->GetRotationLine()) {
+    drag.Solve(inverse * motion * active, std::nullopt);
+  }
 }
 
 void QORMvCmdManip::BeginManipulateCB(QORCommand* from, QORNotification* notification, void*) {
@@ -402,18 +373,15 @@ void QORMvCmdManip::ManipulateCB(QORCommand* from, QORNotification* notification
       qor::Take(manipulator->SendCommandSpecificObject(QORTransformationNotification::ClassName(), notification));
   auto* moved = told ? dynamic_cast<QORTransformationNotification*>(told->GetImpl()) : nullptr;
   if (!moved) return;
-  QORMathTransformation motion = moved->GetTransformation();
-  asked = motion * asked;
-  QORMathTransformation step = inverse * (isConstrained ? WayLeft(motion) : motion) * active;
+  QORMathTransformation motion = moved->GetTransformation(), step = inverse * motion * active;
   trace << "----abs position before transfo :\n"
         << drag.Movable()->WorldPlace() << "---manip transfo :\n"
         << motion << "---transfo For Apply :\n"
         << step;
   if (isConstrained)
-    drag.Solve(step, HeldSpot());
+    MoveWithConstraints(motion);
   else
     drag.Move(step);
-  if (isConstrained && panel->GetRotationLine()) FinishTurn(motion);
   trace << "----abs position after transfo :\n" << drag.Movable()->WorldPlace();
 }
 

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "NumKit/QORMathLine.h"
 #include "PartKernel/interfaces/QORIExtBloc.h"
 #include "PartKernel/solving/blocs/QORMfDrag.h"
 #include "commands/history/turn.h"
@@ -48,7 +49,7 @@ static QORIBloc_var NodeToDrag(const QORIBloc_var& own, const QORIBloc_var& root
 
 void ComponentDrag::BeginWithConstraints() {
   start = Place();
-  hasFailed = false;
+  hasFailed = turnsElsewhere = false;
   QORIProduct_var moved = movable, holder = moved ? moved->FatherOf() : nullptr;
   QORIBloc_var own = moved ? QORAsmGetBlocOfProd(moved) : nullptr;
   root = holder ? QORAsmGetBlocOfProd(holder) : nullptr;
@@ -74,6 +75,31 @@ bool ComponentDrag::Solve(const QORMathTransformation& step, const std::optional
   if (!std::exchange(hasFailed, true)) qor::TellUser(error->GetNLSMessage());
   Flush(error);
   return false;
+}
+
+// The first steps about the asked axis show whether constraints leave the component there.
+bool ComponentDrag::Turn(const QORMathTransformation& asked) {
+  if (!turnsElsewhere) {
+    const bool isSolved = Solve(asked * Done().Inverse(), std::nullopt);
+    QORMathLine axis;
+    double degrees = 0;
+    if (!asked.IsRotation(axis, degrees)) return isSolved;
+    const QORMathPoint centre = axis.GetOrigin();
+    if ((Done() * centre - centre).Norm() < 0.001) return isSolved;
+    turnsElsewhere = true;
+  }
+  return Solve(TurnLeft(asked), std::nullopt);
+}
+
+// About the axis on which the component has turned so far; before that, about its own origin.
+QORMathTransformation ComponentDrag::TurnLeft(const QORMathTransformation& asked) const {
+  const QORMathTransformation done = Done();
+  const QORMath3x3Matrix turn = (asked * done.Inverse()).GetMatrix();
+  QORMathVector fixed = Place().GetVector();
+  QORMathLine axis;
+  double degrees = 0;
+  if (done.IsRotation(axis, degrees)) fixed = axis.GetOrigin() - QORMathO;
+  return {turn, fixed - turn * fixed};
 }
 
 QORMathTransformation ComponentDrag::Place() const {

@@ -32,6 +32,12 @@ class ComponentDrag {
   // One step, in the frame of the father. A component that is held at a spot, given as it is now, may turn about that.
   // False when the constraints allow none: people hear once in a drag why.
   bool Solve(const QORMathTransformation& step, const std::optional<QORMathPoint>& spot);
+  // A turn, asked for since the drag began, and in the frame of the father. Constraints may hold the component to
+  // another axis: however far that lies, it turns as far about that.
+  bool Turn(const QORMathTransformation& asked);
+
+  bool TurnsElsewhere() const { return turnsElsewhere; }
+
   void Move(const QORMathTransformation& motion) const;
 
   QORMathTransformation Place() const;
@@ -40,10 +46,12 @@ class ComponentDrag {
   QORMathTransformation Done() const { return Place() * start.Inverse(); }
 
  private:
+  QORMathTransformation TurnLeft(const QORMathTransformation& asked) const;
+
   QORIProduct_var product, father;
   QORIMovable_var movable;
   QORIBloc_var root;
   QORMathTransformation start;
-  bool hasFailed = false;
+  bool hasFailed = false, turnsElsewhere = false;
   const char* traceName = "";
 };
