@@ -325,12 +325,14 @@ class Evaluation {
   // Bodies that all had to go share their ways: where a bed rises and a shelf beside the post on it gets thicker, the
   // shelf would sink for the cup on it. And one that people moved away goes back, as that is often enough for all to
   // hold. So each goes alone, only as far as those push it that hold harder, and who was torn off it follows. False:
-  // they can't be placed one after the other, as in a ring, or are free and have no order.
+  // they can't be placed one after the other, as in a ring, or are free and have no order. Those that turn do so
+  // together.
   bool PushOn(const std::vector<Body>& start, const std::vector<int>& ties) {
     std::set<int> open;
     for (int body : ListReleasable(ties))
       if (!IsStill(problem.bodies[body])) open.insert(body);
-    if (open.empty()) return false;
+    const auto turns = [&](int body) { return Length(problem.bodies[body].motion.GetRotation()) > Acceptable; };
+    if (open.empty() || std::ranges::any_of(open, turns)) return false;
     problem.bodies = start;
     const std::set<int> followers = ListFollowers(open, ties);
     open.insert(followers.begin(), followers.end());
