@@ -49,6 +49,7 @@ class Listing {
   void AddInLine(const std::set<int>& straight);
   bool RunsAlong(int line, bool isLevel) const;
   bool Places(int other, int element) const;
+  bool SharesCentre(int element, int figure) const;
   void AddContents();
   void AddTie(int first, int second, double weight);
   void AddTies();
@@ -158,14 +159,23 @@ bool Listing::Places(int other, int element) const {
   return figure != its && !isAxis && !extents[std::size_t(figure)].LiesAround(extents[std::size_t(its)]);
 }
 
-// What is drawn in a figure that moves as a whole goes along. An inner outline does so by its walls.
+bool Listing::SharesCentre(int element, int figure) const {
+  for (int i = 0; i < count && Look(element).IsRound(); ++i)
+    if (figures[std::size_t(i)] == figure && Look(i).IsRound() &&
+        Look(i).At(0).DistanceTo(Look(element).At(0)) < Joined)
+      return true;
+  return false;
+}
+
+// What is drawn in a figure that moves as a whole goes along. An inner outline does so by its walls, and a bore by the
+// centre of its corner.
 void Listing::AddContents() {
   std::map<int, int> first;  // element of each figure
   for (int i = 0; i < count; ++i) first.try_emplace(figures[std::size_t(i)], i);
   for (int i = 0; i < count; ++i)
     for (auto& [figure, outer] : first) {
       const int its = figures[std::size_t(i)];
-      if (isPlaced[std::size_t(figure)] && !HaveWalls(figure, its) &&
+      if (isPlaced[std::size_t(figure)] && !HaveWalls(figure, its) && !SharesCentre(i, figure) &&
           extents[std::size_t(figure)].LiesAround(extents[std::size_t(its)]))
         AddTie(outer, i, StraightWeight);
     }
