@@ -3,11 +3,21 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <set>
+#include <string>
 
 #include "NumKit/QORMathConstants.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "features/QORIDescendants.h"
 #include "knowledge/outside/QORI2DConstraint.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
+#include "knowledge/outside/QORISketch.h"
+#include "naming/QORBrpAnalyseImpact.h"
+#include "naming/label_feature.h"
 #include "neighbours/build_step.h"
+#include "neighbours/catalog.h"
 #include "neighbours/shapes/keep_faces.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/keep_place.h"
@@ -196,7 +206,7 @@ static QORMathVector2D ShortestBetween(const QORMathVector2D& one, const QORMath
 
 // As far as all of it went, whatever else changed: a bar that was shifted across and got longer has gone by that shift,
 // as if one had come after the other. Nothing when a point stayed, or when points went to different sides.
-static QORMathVector2D WayOf(const std::vector<Drawn>& before, const std::vector<Drawn>& now) {
+static QORMathVector2D WayBetween(const std::vector<Drawn>& before, const std::vector<Drawn>& now) {
   std::vector<QORMathVector2D> ways;  // of its points, each once
   for (std::size_t i = 0; i < now.size(); ++i)
     for (int k = 0; k < int(now[i].numbers.size() / 2); ++k) {
@@ -211,6 +221,75 @@ static QORMathVector2D WayOf(const std::vector<Drawn>& before, const std::vector
   const double length = shared.Norm();
   auto wentAlong = [&](const QORMathVector2D& way) { return way * shared > (length - Joined) * length; };
   return std::ranges::all_of(ways, wentAlong) ? shared : QORMathVector2D();
+}
+
+static QORMathVector2D WayOf(const std::vector<std::vector<Drawn>>& drawings) {
+  QORMathVector2D way;
+  for (std::size_t i = 1; i < drawings.size(); ++i) way = way + WayBetween(drawings[i - 1], drawings[i]);
+  return way;
+}
+
+static QORISpecObject_var FaceBelow(const QORISpecObject_var& sketch) {
+  return AxisOf(sketch)->GetAttribute("GenerElts")->GetSpecObject();
+}
+
+static QORListValQORISpecObject_var SketchesOn(const QORISpecObject_var& shape) {
+  QORListValQORISpecObject_var sketches;
+  QORListPtrQORISpecObject users;
+  QORBrpAnalyseImpact(shape, users);
+  for (QORISpecObject* owned : users) {
+    const QORISpecObject_var user = qor::Take(owned), father = user->GetFather();
+    if (QORISketch_var(father) && FaceBelow(father) == user) sketches.Append(father);
+  }
+  return sketches;
+}
+
+// A drawing of several figures gives a shape several ends, such as those of two studs. These are told apart by the
+// walls around them: the names of the elements from which those were drawn. None for any other face.
+static std::set<std::string> ElementsAround(const QORIMfBRep_var& face, const QORISpecObject_var& shape,
+                                            const QORISpecObject_var& sketch) {
+  using qor::naming::Label;
+  const Label* label = face ? qor::naming::ReadLabelFeature(face->GetLabel()) : nullptr;
+  if (!label || label->kind != Label::Piece) return {};
+  const int number = QORMfGetDiezele(shape), drawing = QORMfGetDiezele(sketch);
+  const Label* end = label->parts.front();
+  if (end->tag != number || !end->parts.empty()) return {};
+  std::set<std::string> names;
+  qor::naming::WithFathers(label, number, [&](const Label* element) {
+    if (element->tag == drawing) names.insert(element->name);
+    return element;
+  });
+  return names;
+}
+
+// The same drawings, which end with that of now, without all other elements.
+static std::vector<std::vector<Drawn>> Only(const std::set<std::string>& names, const QORISpecObject_var& sketch,
+                                            const std::vector<std::vector<Drawn>>& drawings) {
+  std::vector<std::vector<Drawn>> some(drawings.size());
+  for (const QORISpecObject_var& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName())) {
+    if (!names.contains(QORI2DGeomReport_var(element)->GetReportName().Characters())) continue;
+    const auto place = std::ranges::find(drawings.back(), ReadDrawn(element).numbers, &Drawn::numbers);
+    for (std::size_t i = 0; place != drawings.back().end() && i < drawings.size(); ++i)
+      some[i].push_back(drawings[i][std::size_t(place - drawings.back().begin())]);
+  }
+  return some;
+}
+
+// What stands on one of several ends goes with the figure of that end, here as far as this moved beyond the whole
+// drawing. Walls are followed by those who stand on them.
+static void TakeEndsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& shape,
+                          const std::vector<std::vector<Drawn>>& drawings) {
+  const QORIShapeFeatureProperties_var kind = shape;
+  const bool isSteadyPrism = kind && !kind->HasAnAxis() && shape->GetAttribute(SteadyFaces)->GetInteger();
+  if (!isSteadyPrism) return;
+  for (const QORISpecObject_var& standing : SketchesOn(shape)) {
+    const auto figure = Only(ElementsAround(FaceBelow(standing), shape, sketch), sketch, drawings);
+    const QORMathVector2D way = WayOf(figure) - WayOf(drawings);
+    if (figure.back().empty() || way.Norm() < Joined) continue;
+    const QORMathTransformation motion(FrameOfAxis(AxisOf(sketch)) * QORMathVector(way.GetX(), way.GetY(), 0));
+    TakeAwaitingAlong(standing, motion);
+    Flush(qor::Guard([&] { PullAxis(AxisOf(standing), motion); }));  // what is lost is told when it is built
+  }
 }
 
 // Directions say nothing of the place.
@@ -231,9 +310,11 @@ static void Shift(const QORISpecObject_var& element, const QORMathVector2D& way)
 }
 
 void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<std::vector<Drawn>>& drawings) {
-  QORMathVector2D way;
-  for (std::size_t i = 1; i < drawings.size(); ++i) way = way + WayOf(drawings[i - 1], drawings[i]);
-  if (way.Norm() < Joined || !qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile").Size()) return;
+  const auto profiles = qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile");
+  if (drawings.empty() || !profiles.Size()) return;
+  for (const QORISpecAttribute_var& profile : profiles) TakeEndsAlong(sketch, profile->GetOwner(), drawings);
+  const QORMathVector2D way = WayOf(drawings);
+  if (way.Norm() < Joined) return;
   QORISpecObject_var axis = AxisOf(sketch);
   const QORMathTransformation motion(FrameOfAxis(axis) * QORMathVector(way.GetX(), way.GetY(), 0));
   TakeAwaitingAlong(sketch, motion);

@@ -7,6 +7,7 @@ namespace neighbours {
 void FollowDimensions(const QORISpecObject_var& sketch);
 
 // The sketch was solved, by way of these drawings. What stands on its shape goes along as far as the whole drawing has
-// moved from each to the next. The axis moves instead of the drawing, unless that is dimensioned to it.
+// moved from each to the next. The axis moves instead of the drawing, unless that is dimensioned to it. What stands on
+// one of several ends, such as those of two studs, goes as far as the figure of that end has moved.
 void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<std::vector<Drawn>>& drawings);
 }  // namespace neighbours
