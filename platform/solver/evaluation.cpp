@@ -325,16 +325,15 @@ class Evaluation {
   // Bodies that all had to go share their ways: where a bed rises and a shelf beside the post on it gets thicker, the
   // shelf would sink for the cup on it. And one that people moved away goes back, as that is often enough for all to
   // hold. So each goes alone, only as far as those push it that hold harder, and who was torn off it follows. False:
-  // they can't be placed one after the other, as in a ring, or are free and have no order. Those that turn do so
-  // together.
+  // they can't be placed one after the other, as in a ring, or are free and have no order. Those that have to turn do
+  // so together.
   bool PushOn(const std::vector<Body>& start, const std::vector<int>& ties) {
     std::set<int> open;
     for (int body : ListReleasable(ties))
       if (!IsStill(problem.bodies[body])) open.insert(body);
-    const auto turns = [&](int body) { return Length(problem.bodies[body].motion.GetRotation()) > Acceptable; };
-    if (open.empty() || std::ranges::any_of(open, turns)) return false;
+    if (open.empty()) return false;
     problem.bodies = start;
-    const std::set<int> followers = ListFollowers(open, ties);
+    const std::set<int> moved = open, followers = ListFollowers(open, ties);
     open.insert(followers.begin(), followers.end());
     if (open.size() < 2) return false;
     for (Body& body : problem.bodies) body.moving = 0;
@@ -350,7 +349,9 @@ class Evaluation {
       open.erase(next);
     }
     problem.starts = starts;
-    return hold && ErrorOf(problem, ties) <= Acceptable * problem.size && !HaveTurnedOver(start, ties);
+    const auto turns = [&](int body) { return Length(problem.bodies[body].motion.GetRotation()) > Acceptable; };
+    return hold && std::ranges::none_of(moved, turns) && ErrorOf(problem, ties) <= Acceptable * problem.size &&
+           !HaveTurnedOver(start, ties);
   }
 
   // Who came later than the moved bodies and was torn off them, with all that came later still and is tied to these.
