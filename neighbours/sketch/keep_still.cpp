@@ -127,8 +127,7 @@ static bool SettleWishing(std::vector<Wish> wishes, const Picture& wished, Pictu
 // Bores whose distances from each other form a ring lean to one side when one of these changes alone. The shortest way
 // of all leads back as soon as the others follow.
 static bool LeavesRing(const std::vector<Wish>& wishes, const std::vector<Wish>& granted) {
-  auto isTie = [](const Wish& wish) { return wish.condition && wish.condition->relation == &LiesAsBefore; };
-  return std::ranges::count_if(wishes, isTie) > std::ranges::count_if(granted, isTie);
+  return std::ranges::count(wishes, Wish::Tie, &Wish::kind) > std::ranges::count(granted, Wish::Tie, &Wish::kind);
 }
 
 void KeepStill(const Picture& before, Picture& picture, const std::function<Clash()>& settle) {

@@ -51,7 +51,7 @@ class Listing {
   bool Places(int other, int element) const;
   bool SharesCentre(int element, int figure) const;
   void AddContents();
-  void AddTie(int first, int second, double weight);
+  void AddTie(Wish::Kind kind, double weight, int first, int second);
   void AddTies();
   void AddWidth(int side, int other);
   void AddWalls();
@@ -177,7 +177,7 @@ void Listing::AddContents() {
       const int its = figures[std::size_t(i)];
       if (isPlaced[std::size_t(figure)] && !HaveWalls(figure, its) && !SharesCentre(i, figure) &&
           extents[std::size_t(figure)].LiesAround(extents[std::size_t(its)]))
-        AddTie(outer, i, StraightWeight);
+        AddTie(Wish::Form, StraightWeight, outer, i);
     }
 }
 
@@ -265,10 +265,10 @@ bool Listing::AddChamfer(int line) {
 }
 
 // The second one goes along with the first one, in the same direction from it.
-void Listing::AddTie(int first, int second, double weight) {
+void Listing::AddTie(Wish::Kind kind, double weight, int first, int second) {
   const QORMathPoint2D from = Look(first).At(0), to = Look(second).At(0);
   const int way = picture.AddHeld({Drawn::Line, {from.GetX(), from.GetY(), to.GetX(), to.GetY()}});
-  wishes.push_back({Wish::Form, weight, {}, Picture::Condition{&LiesAsBefore, {first, second, way}}});
+  wishes.push_back({kind, weight, {}, Picture::Condition{&LiesAsBefore, {first, second, way}}});
 }
 
 // A hole that has its distance from another one goes along with it instead of round it. What is symmetric to a line
@@ -282,7 +282,7 @@ void Listing::AddTies() {
       AddWidth(ends[0], ends[1]);
     else if (relation->type == QOR2DCstType_Distance && arePlaces && ends[2] < 0 && value > Joined &&
              std::abs(Look(ends[0]).At(0).DistanceTo(Look(ends[1]).At(0)) - value) < Joined)
-      AddTie(ends[0], ends[1], FormWeight);
+      AddTie(Wish::Tie, FormWeight, ends[0], ends[1]);
   }
 }
 
