@@ -36,6 +36,7 @@
 #include "geometry/operators/mass.h"
 #include "geometry/operators/near_misses.h"
 #include "geometry/operators/origins.h"
+#include "geometry/operators/seams.h"
 #include "geometry/operators/soundness.h"
 
 namespace qor {
@@ -297,8 +298,12 @@ bool HasClosedSolids(const TopoDS_Shape& shape) {
   return true;
 }
 
-// Faces that continue each other become one. What the kernel spoils on the way stays unmerged.
-Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool, double gap = 0) {
+using Choice = std::function<bool(const TopoDS_Shape& edge)>;
+
+// Faces that continue each other become one, but for those between which a kept edge lies. What the kernel spoils on
+// the way stays unmerged.
+Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool, double gap = 0,
+           const Choice& isKept = {}) {
   if (!HasContinuations(step.shape)) {
     RequireSound(step.shape, {&body, &tool});
     return {step.shape, step.volume};
@@ -306,6 +311,9 @@ Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool, dou
   Curves curves(step.shape);
   ShapeUpgrade_UnifySameDomain merging(step.shape);
   merging.AllowInternalEdges(false);
+  if (isKept)
+    for (auto& edge : PartsOf(step.shape, TopAbs_EDGE))
+      if (isKept(edge)) merging.KeepShape(edge);
   if (gap > 0) {
     merging.SetLinearTolerance(gap);
     merging.SetAngularTolerance(gap);
@@ -355,10 +363,11 @@ void WriteBoth(QORZRKJournalList& journal, const Origins& combined, const QORZRK
 }
 }  // namespace
 
-QORBody_var MergeFaces(const QORGeoFactory_var& factory, const QORBody_var& body, QORZRKJournalList* journal) {
+static QORBody_var MergeFaces(const QORGeoFactory_var& factory, const QORBody_var& body, QORZRKJournalList* journal,
+                              const Choice& isKept) {
   auto& operand = OperandOf(body);
   return Run([&] {
-    Step merging = Merge({operand.shape, VolumeOf(operand)}, operand, operand);
+    Step merging = Merge({operand.shape, VolumeOf(operand)}, operand, operand, 0, isKept);
     if (!merging.history->HasModified()) return body;
     QORBody_var result = MakeResult(factory, merging.shape);
     if (!journal) {
@@ -370,6 +379,19 @@ QORBody_var MergeFaces(const QORGeoFactory_var& factory, const QORBody_var& body
     merged.Ask(*merging.history, operand);
     merged.Write(*journal, OperandOf(result));
     return result;
+  });
+}
+
+QORBody_var MergeFaces(const QORGeoFactory_var& factory, const QORBody_var& body, QORZRKJournalList* journal) {
+  return MergeFaces(factory, body, journal, {});
+}
+
+QORBody_var kernel::MergePieces(const QORGeoFactory_var& factory, const QORBody_var& body, const QORBody_var& whole,
+                                QORZRKJournalList& journal) {
+  auto& before = OperandOf(whole);
+  return MergeFaces(factory, body, &journal, [&](auto& edge) {
+    auto* cell = before.container->FindCell(edge);
+    return cell && before.Holds(cell);
   });
 }
 
@@ -423,22 +445,41 @@ static QORBody_var Turned(const QORBody_var& ball, const QORGeoFactory_var& fact
   return turned;
 }
 
-// The body with its round faces in quarters, which have no seams; the same body when it has none.
-static QORBody_var Quartered(const QORGeoFactory_var& factory, const QORBody_var& body, QORZRKJournalList& journal) {
+// The body with its round faces in so many pieces, which have no seams; the same body when it has none.
+static QORBody_var Parted(const QORGeoFactory_var& factory, const QORBody_var& body, int pieces,
+                          QORZRKJournalList& journal) {
   auto& operand = OperandOf(body);
   return Run([&] {
-    ShapeUpgrade_ShapeDivideAngle division(QORPI / 2, operand.shape);
+    ShapeUpgrade_ShapeDivideAngle division(QOR2PI / pieces, operand.shape);
     bool isDivided = false;
     Shielded([&] { isDivided = division.Perform(); });
     if (!isDivided) return body;
     RequireSound(division.Result(), {&operand});
-    QORBody_var quartered = MakeResult(factory, division.Result());
-    journal.keep(quartered);
-    OperandOf(quartered).volume = VolumeOf(operand);
+    QORBody_var parted = MakeResult(factory, division.Result());
+    OperandOf(parted).volume = VolumeOf(operand);
     Origins origins;
     origins.Ask(*division.GetContext()->History(), operand);
-    origins.Write(journal, OperandOf(quartered));
-    return quartered;
+    origins.Write(journal, OperandOf(parted));
+    return parted;
+  });
+}
+
+static QORBody_var Quartered(const QORGeoFactory_var& factory, const QORBody_var& body, QORZRKJournalList& journal) {
+  QORBody_var quartered = Parted(factory, body, 4, journal);
+  if (quartered != body) journal.keep(quartered);
+  return quartered;
+}
+
+// Corners mostly lie in quarters, thirds or sixths round an axis: of fifths, only the first begins where one may be.
+QORBody_var kernel::PartedBeside(const std::vector<TopoDS_Shape>& edges, const QORGeoFactory_var& factory,
+                                 const QORBody_var& body, QORZRKJournalList& journal) {
+  QORBody_var parted = Parted(factory, body, 5, journal);
+  if (parted == body) return body;
+  TopTools_MapOfShape corners;
+  for (auto& edge : edges)
+    for (auto& corner : PartsOf(edge, TopAbs_VERTEX)) corners.Add(corner);
+  return MergeFaces(factory, parted, &journal, [&](auto& edge) {
+    return std::ranges::none_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& end) { return corners.Contains(end); });
   });
 }
 

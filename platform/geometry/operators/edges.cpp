@@ -21,6 +21,7 @@
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/mass.h"
 #include "geometry/operators/origins.h"
+#include "geometry/operators/seams.h"
 #include "geometry/operators/soundness.h"
 
 namespace qor {
@@ -312,11 +313,10 @@ static void PlaceFlatFaces(const TopoDS_Shape& solid, const Dressing& made, cons
 }
 
 template <class Maker>
-static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
-                         double size, QORZRKJournalList* journal, const PlaneOfSource& planeOf) {
+static QORBody_var DressOnce(const QORGeoFactory_var& factory, const QORBody_var& body,
+                             const QORListValQORCell_var& edges, double size, QORZRKJournalList* journal,
+                             const PlaneOfSource& planeOf) {
   auto& operand = OperandOf(body);
-  if (!edges.Size()) RaiseInput("Nothing to round or to cut");
-  RequireLength(size);
   return Run([&] {
     Dressers<Maker> maker(operand.shape, ShapesOf(edges, operand), size);
     RequireSound(maker.Shape(), {&operand});
@@ -334,6 +334,60 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
     }
     return result;
   });
+}
+
+static bool Has(const QORListValQORGeometry_var& list, const QORCell_var& cell) {
+  return std::ranges::any_of(list, [&](auto& one) { return one->GetImpl() == cell->GetImpl(); });
+}
+
+static bool Holds(const QORBody_var& body, const QORCell_var& cell) {
+  return OperandOf(body).Holds(Behind<QORZRKCell>(cell));
+}
+
+// What became of the cell in the body, which the journal may reach in several steps.
+static void Follow(const QORCell_var& cell, const QORZRKJournalList& journal, const QORBody_var& body,
+                   QORListValQORCell_var& found) {
+  if (Holds(body, cell)) {
+    found.Append(cell);
+    return;
+  }
+  for (auto& item : journal.items)
+    if (item.type == JournalModification && Has(item.before, cell))
+      for (auto& next : item.after) Follow(next, journal, body, found);
+}
+
+static QORCell_var SourceOf(const QORCell_var& cell, const QORZRKJournalList& journal, const QORBody_var& body) {
+  if (Holds(body, cell)) return cell;
+  for (auto& item : journal.items)
+    if (item.type == JournalModification && Has(item.after, cell))
+      return SourceOf(item.before.begin()[0], journal, body);
+  return cell;
+}
+
+// Where an edge ends on the line where a round face begins, the kernel finds nothing, or a wrong solid. There the face
+// is in pieces while it works.
+template <class Maker>
+static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
+                         double size, QORZRKJournalList* given, const PlaneOfSource& planeOf) {
+  auto& operand = OperandOf(body);
+  if (!edges.Size()) RaiseInput("Nothing to round or to cut");
+  RequireLength(size);
+  const Shapes shapes = ShapesOf(edges, operand);
+  if (!Run([&] { return EndAtSeams(shapes, operand.shape); }))
+    return DressOnce<Maker>(factory, body, edges, size, given, planeOf);
+
+  QORZRKJournalList parting, journal;
+  QORBody_var parted = PartedBeside(shapes, factory, body, parting);
+  if (parted != body) parting.keep(parted);
+  QORListValQORCell_var pieces;
+  for (auto& edge : edges) Follow(edge, parting, parted, pieces);
+  PlaneOfSource planeOfPiece;
+  if (planeOf) planeOfPiece = [&](const QORCell_var& piece) { return planeOf(SourceOf(piece, parting, body)); };
+  journal.InsertJournal(&parting);
+  QORBody_var dressed = DressOnce<Maker>(factory, parted, pieces, size, &journal, planeOfPiece),
+              result = MergePieces(factory, dressed, body, journal);
+  if (auto* wanted = JournalOr(given)) wanted->InsertJournal(&journal);
+  return result;
 }
 
 QORBody_var FilletEdges(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,

@@ -342,6 +342,20 @@ TEST_F(Operations, ASlantedSpokeIsRoundedAtTheHubWhateverItsWidth) {
   }
 }
 
+// The round face begins and ends right at a corner of the edge, which the kernel refused.
+TEST_F(Operations, AnEdgeEndsWhereARoundFaceBegins) {
+  QORBody_var hub = qor::CreateCylinder(factory, {{0, 0, 0}, QORMathI, QORMathJ, QORMathK}, 12, 20),
+              arm = qor::CreateBox(factory, {0, 0, 0}, {60, 6, 12}),
+              both = qor::CombineBodies(factory, qor::Combination::Add, hub, arm);
+  for (auto& [dress, growth] : {std::pair(&qor::FilletEdges, 8.1658), std::pair(&qor::ChamferEdges, 23.2485)}) {
+    journal = {};
+    QORBody_var dressed = dress(factory, both, EdgesAt(both, {{12, 0, 6}}), 2, &journal, {});
+    ExpectTold(dressed, {both});
+    EXPECT_EQ(dressed->cells(2).Size(), both->cells(2).Size() + 1);
+    EXPECT_NEAR(QORMassProperties3D(dressed).volume() - QORMassProperties3D(both).volume(), growth, 1e-3);
+  }
+}
+
 TEST_F(Operations, AFilletRunsOnOverItsNeighbour) {
   QORBody_var block = qor::CreateBox(factory, {0, 0, 0}, {20, 30, 40});
   QORBody_var once = qor::FilletEdges(factory, block, EdgesAt(block, {{0, 0, 20}}), 3);
