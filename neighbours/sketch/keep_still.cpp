@@ -47,6 +47,17 @@ std::vector<Wish> Grant(const Picture& picture, const std::vector<Wish>& wishes)
   return granted;
 }
 
+// Lines along an axis stay so unless a smooth joint or a common centre would be lost, as where a strap has to tilt.
+std::vector<Wish> GrantStraight(const Picture& picture, const std::vector<Wish>& wishes) {
+  std::vector<Wish> strict = wishes;
+  for (Wish& wish : strict)
+    if (wish.kind == Wish::Straight) wish.weight *= 30;
+  const std::vector<Wish> granted = Grant(picture, strict);
+  auto isAbove = [](const Wish& wish) { return wish.kind > Wish::Straight; };
+  const bool keepsAll = std::ranges::count_if(granted, isAbove) == std::ranges::count_if(wishes, isAbove);
+  return keepsAll ? granted : Grant(picture, wishes);
+}
+
 // Answers the lines that stay along their axis: they ask for it without a condition.
 std::set<int> Ask(const std::vector<Wish>& wishes, Picture& picture) {
   for (const Wish& wish : wishes)
@@ -135,7 +146,7 @@ void KeepStill(const Picture& before, Picture& picture, const std::function<Clas
   const std::set<int> straight = FindStillStraight(before, free);
   for (std::set<int> pushed;;) {
     Picture wished = before;
-    const std::vector<Wish> wishes = ListWishes(wished, straight, pushed), granted = Grant(wished, wishes);
+    const std::vector<Wish> wishes = ListWishes(wished, straight, pushed), granted = GrantStraight(wished, wishes);
     if (LeavesRing(wishes, granted) || !SettleWishing(granted, wished, picture, settle)) return;
     const std::vector<int> passed = FindPassed(before, picture);
     if (passed.empty()) return;
