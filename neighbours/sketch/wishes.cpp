@@ -5,6 +5,7 @@
 #include <map>
 
 #include "NumKit/QORMathConstants.h"
+#include "NumKit/plane/QORMathBox2D.h"
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/sketch/solve_sketch.h"
 #include "solver/descent.h"
@@ -16,22 +17,15 @@ namespace {
 constexpr double SideWeight = 10, WallWeight = 60, FormWeight = 200, RadiusWeight = 450, InLineWeight = 600,
                  PushWeight = 800, StraightWeight = 1000, CentreWeight = 3000, SmoothWeight = 10000, Around = 30;
 
-struct Extent {
-  double left = HUGE_VAL, right = -HUGE_VAL, low = HUGE_VAL, high = -HUGE_VAL;
+double AreaOf(const QORMathBox2D& box) {
+  const QORMathVector2D size = box.GetHigh() - box.GetLow();
+  return size.GetX() * size.GetY();
+}
 
-  void Add(const QORMathPoint2D& point) {
-    left = std::min(left, point.GetX());
-    right = std::max(right, point.GetX());
-    low = std::min(low, point.GetY());
-    high = std::max(high, point.GetY());
-  }
-
-  double Area() const { return (right - left) * (high - low); }
-
-  bool LiesAround(const Extent& other) const {
-    return left < other.left && right > other.right && low < other.low && high > other.high;
-  }
-};
+bool LiesAround(const QORMathBox2D& outer, const QORMathBox2D& inner) {
+  const QORMathVector2D low = inner.GetLow() - outer.GetLow(), high = outer.GetHigh() - inner.GetHigh();
+  return std::min({low.GetX(), low.GetY(), high.GetX(), high.GetY()}) > 0;
+}
 
 class Listing {
  public:
@@ -70,9 +64,9 @@ class Listing {
 
   // An outline in another one has walls to that when it leaves less than half of it.
   bool HaveWalls(int one, int other) const {
-    const Extent &its = extents[std::size_t(one)], &others = extents[std::size_t(other)];
-    return one == other || (its.LiesAround(others) && 2 * others.Area() > its.Area()) ||
-           (others.LiesAround(its) && 2 * its.Area() > others.Area());
+    const QORMathBox2D &its = extents[std::size_t(one)], &others = extents[std::size_t(other)];
+    return one == other || (LiesAround(its, others) && 2 * AreaOf(others) > AreaOf(its)) ||
+           (LiesAround(others, its) && 2 * AreaOf(its) > AreaOf(others));
   }
 
   const Drawn& Look(int element) const { return drawn[std::size_t(element)]; }
@@ -85,14 +79,14 @@ class Listing {
 
   Picture& picture;
   const std::set<int>& pushed;
-  const int count;              // of elements, without the copies
-  std::vector<Drawn> drawn;     // by element
-  std::vector<int> figures;     // by element
-  std::vector<Extent> extents;  // of figures
-  std::vector<double> weights;  // by element
-  std::vector<bool> isPlaced;   // anew, by figure
-  double reach = Joined;        // from the origin
-  std::vector<int> centres;     // one element for each
+  const int count;                    // of elements, without the copies
+  std::vector<Drawn> drawn;           // by element
+  std::vector<int> figures;           // by element
+  std::vector<QORMathBox2D> extents;  // of figures
+  std::vector<double> weights;        // by element
+  std::vector<bool> isPlaced;         // anew, by figure
+  double reach = Joined;              // from the origin
+  std::vector<int> centres;           // one element for each
 };
 
 Listing::Listing(Picture& picture, const std::set<int>& straight, const std::set<int>& pushed)
@@ -126,17 +120,18 @@ void Listing::FindFigures() {
       const Drawn& drawn = Look(element);
       const QORCrvLimits limits = drawn.shape == Drawn::Point ? QORCrvLimits{0, 0} : drawn.Limits();
       for (double part : {0.0, 0.25, 0.5, 0.75, 1.0})
-        extents[i].Add(drawn.shape == Drawn::Point ? drawn.At(0)
-                                                   : drawn.Evaluate(limits.low + part * (limits.high - limits.low)));
+        extents[i].AddInside(
+            drawn.shape == Drawn::Point ? drawn.At(0) : drawn.Evaluate(limits.low + part * (limits.high - limits.low)));
     }
   for (int figure : figures)
     weights.push_back(
-        std::ranges::any_of(extents, [&](auto& other) { return extents[std::size_t(figure)].LiesAround(other); })
+        std::ranges::any_of(extents, [&](auto& other) { return LiesAround(extents[std::size_t(figure)], other); })
             ? Around
             : 1);
   isPlaced.resize(groups.size());
-  for (const Extent& one : extents)
-    reach = std::max({reach, std::hypot(one.left, one.low), std::hypot(one.right, one.high)});
+  for (const QORMathBox2D& one : extents)
+    for (const QORMathPoint2D& corner : {one.GetLow(), one.GetHigh()})
+      reach = std::max(reach, corner.DistanceTo(QORMathPoint2D()));
 }
 
 // What gets another distance to an edge of its solid, to the outline around it or to a figure beside it moves as a
@@ -156,7 +151,7 @@ bool Listing::Places(int other, int element) const {
   if (picture.edges.contains(other)) return true;
   const int figure = figures[std::size_t(element)], its = figures[std::size_t(other)];
   const bool isAxis = IsLine(other) && std::ranges::count(figures, its) == 1;
-  return figure != its && !isAxis && !extents[std::size_t(figure)].LiesAround(extents[std::size_t(its)]);
+  return figure != its && !isAxis && !LiesAround(extents[std::size_t(figure)], extents[std::size_t(its)]);
 }
 
 bool Listing::SharesCentre(int element, int figure) const {
@@ -176,7 +171,7 @@ void Listing::AddContents() {
     for (auto& [figure, outer] : first) {
       const int its = figures[std::size_t(i)];
       if (isPlaced[std::size_t(figure)] && !HaveWalls(figure, its) && !SharesCentre(i, figure) &&
-          extents[std::size_t(figure)].LiesAround(extents[std::size_t(its)]))
+          LiesAround(extents[std::size_t(figure)], extents[std::size_t(its)]))
         AddTie(Wish::Form, StraightWeight, outer, i);
     }
 }
