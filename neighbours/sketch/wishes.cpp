@@ -349,11 +349,14 @@ void Listing::AddWall(int line, int side) {
                     Picture::Condition{FindRelation(QOR2DCstType_Distance), {line, nearest, -1}, thickness}});
 }
 
-// Those of an arc on a stem end at one height.
+// A groove that is less than half round goes along as a whole, and an arc on a stem goes on ending at one height.
 void Listing::AddEnds(int arc) {
-  for (const Relation* relation : {&StaysLevel, &StaysUpright})
-    if (const Picture::Condition condition{relation, {arc, -1, -1}}; std::abs(picture.Measure(condition)[0]) < Joined)
-      wishes.push_back({Wish::Form, InLineWeight * weights[std::size_t(arc)], {}, condition});
+  for (const Relation* relation : {&StaysLevel, &StaysUpright}) {
+    const double apart = relation->Measure(Look(arc), {}, {})[0];
+    const double weight = std::abs(apart) < Joined ? InLineWeight : SideWeight;
+    wishes.push_back(
+        {Wish::Form, weight * weights[std::size_t(arc)], {}, Picture::Condition{relation, {arc, -1, -1}, apart}});
+  }
 }
 
 void Listing::AddRound(int element) {
