@@ -135,7 +135,7 @@ void Listing::FindFigures() {
 }
 
 // What gets another distance to an edge of its solid, to the outline around it or to a figure beside it moves as a
-// whole. From an axis people measure the size of a figure as well.
+// whole. From an axis people measure the size of a figure as well, and from an outer wall that of an inner outline.
 void Listing::FindPlaced() {
   for (auto& condition : picture.conditions) {
     if (condition.relation->value != Relation::Length) continue;
@@ -151,7 +151,7 @@ bool Listing::Places(int other, int element) const {
   if (picture.edges.contains(other)) return true;
   const int figure = figures[std::size_t(element)], its = figures[std::size_t(other)];
   const bool isAxis = IsLine(other) && std::ranges::count(figures, its) == 1;
-  return figure != its && !isAxis && !LiesAround(extents[std::size_t(figure)], extents[std::size_t(its)]);
+  return !HaveWalls(figure, its) && !isAxis && !LiesAround(extents[std::size_t(figure)], extents[std::size_t(its)]);
 }
 
 bool Listing::SharesCentre(int element, int figure) const {
