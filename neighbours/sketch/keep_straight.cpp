@@ -119,21 +119,11 @@ class Joint {
 };
 
 // Numbers on which it depends what the condition measures.
-std::set<int> FindMeasured(Picture picture, const Picture::Condition& condition) {
+std::set<int> FindMeasured(const Picture& picture, const Picture::Condition& condition) {
   std::set<int> measured;
-  for (int element : condition.elements)
-    for (int place : element < 0 ? std::vector<int>() : picture.elements[std::size_t(element)].places) {
-      constexpr double Step = 1e-3;
-      double& number = picture.numbers[std::size_t(place)];
-      const double there = number;
-      number = there + Step;
-      const Numbers more = picture.Measure(condition);
-      number = there - Step;
-      const Numbers less = picture.Measure(condition);
-      number = there;
-      if (!std::ranges::equal(more, less, [](double a, double b) { return std::abs(a - b) < 1e-3 * Step; }))
-        measured.insert(place);
-    }
+  for (auto& slant : picture.MeasureSlopes(condition))
+    for (auto& [place, slope] : slant.slopes)
+      if (std::abs(slope) > 1e-3) measured.insert(place);
   return measured;
 }
 

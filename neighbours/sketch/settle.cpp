@@ -64,15 +64,21 @@ std::vector<Picture::Slant> Picture::MeasureSlopes(const Condition& condition) c
   return nearest;
 }
 
-int Picture::AddHeld(const Drawn& drawn) {
+int Picture::Add(const Drawn& drawn) {
   Element element{drawn.shape, {}};
   for (double number : drawn.numbers) {
     element.places.push_back(int(numbers.size()));
     numbers.push_back(number);
-    isHeld.push_back(true);
   }
+  isHeld.resize(numbers.size());
   elements.push_back(element);
   return int(elements.size()) - 1;
+}
+
+int Picture::AddHeld(const Drawn& drawn) {
+  const int element = Add(drawn);
+  for (int place : elements[std::size_t(element)].places) isHeld[std::size_t(place)] = true;
+  return element;
 }
 
 std::vector<std::vector<int>> Picture::Groups() const {

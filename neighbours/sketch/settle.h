@@ -36,7 +36,8 @@ struct Picture {
   Drawn Look(int element) const;  // nothing for -1
   Numbers Measure(const Condition& condition) const;
   std::vector<Slant> MeasureSlopes(const Condition& condition) const;  // on the side where less is off
-  int AddHeld(const Drawn& drawn);                                     // answers the element
+  int Add(const Drawn& drawn);                                         // answers the element, which shares no corner
+  int AddHeld(const Drawn& drawn);                                     // the same for one that stays
   std::vector<std::vector<int>> Groups() const;  // of conditions that have something in common to move
 };
 

@@ -54,7 +54,6 @@ class Solving {
   bool IsOutside(int element) const;
   void HoldWhatIsFixed();
   void Hold(int element);
-  int Add(const Drawn& drawn);
   void LeadFromOldPlaces(double growth);
   Clash SettleFromOldPlaces(double growth, Clash (&settle)(Picture&));
   Clash TryToSettle(double growth);
@@ -192,7 +191,7 @@ void Solving::Add(const QORISpecObject_var& feature) {
 // What comes from outside shares no corner: whether an end that was drawn on it stays there, only constraints tell.
 int Solving::AddOutside(const QORISpecObject_var& feature) {
   features.push_back(feature);
-  const int element = elements[feature->GetImpl()] = Add(Look(feature));
+  const int element = elements[feature->GetImpl()] = picture.Add(Look(feature));
   if (QORI2DImportedGeometry_var(feature)) picture.edges.insert(element);
   return element;
 }
@@ -202,16 +201,6 @@ int Solving::Find(const QORISpecObject_var& feature) {
   if (!feature) return -1;
   auto known = elements.find(feature->GetImpl());
   return known == elements.end() ? AddOutside(feature) : known->second;
-}
-
-int Solving::Add(const Drawn& drawn) {
-  Picture::Element element{drawn.shape, {}};
-  for (double number : drawn.numbers) {
-    element.places.push_back(int(picture.numbers.size()));
-    picture.numbers.push_back(number);
-  }
-  picture.elements.push_back(element);
-  return int(picture.elements.size()) - 1;
 }
 
 bool Solving::IsOutside(int element) const {
@@ -251,8 +240,7 @@ void Solving::LeadFromOldPlaces(double growth) {
         auto [leader, isNew] = leaders.try_emplace(element, int(picture.elements.size()));
         picture.conditions[std::size_t(condition)].elements[i] = leader->second;
         if (!isNew) continue;
-        int first = Add(Longer(before, reach)), last = Add(Longer(now, reach));
-        Hold(last);
+        int first = picture.Add(Longer(before, reach)), last = picture.AddHeld(Longer(now, reach));
         picture.conditions.push_back({&HasArrived, {first, last, -1}});
       }
   }
@@ -294,8 +282,7 @@ bool Solving::SettleAboutAxis(double growth) {
   const auto known = turningAxis ? elements.find(turningAxis->GetImpl()) : elements.end();
   if (known == elements.end()) return false;
   const Picture there = picture;
-  const int line = Add(picture.Look(known->second));
-  Hold(line);
+  const int line = picture.AddHeld(picture.Look(known->second));
   picture.conditions.push_back({FindRelation(QOR2DCstType_On), {known->second, line, -1}});
   return Settles(there, [&] { return TryToSettle(growth); });
 }
@@ -359,8 +346,7 @@ bool Solving::PartAsBefore() {
     const QORMathVector2D heading = ReadHeading(asked[i]->feature);
     if (heading.Norm() == 0 || value < Joined || !asked[i]->PartsPlaces() || asked[i]->Measure()[0] > Joined) continue;
     const QORMathVector2D way = value / heading.Norm() * heading;
-    ends[2] = Add({Drawn::Line, {0, 0, way.GetX(), way.GetY()}});
-    Hold(ends[2]);
+    ends[2] = picture.AddHeld({Drawn::Line, {0, 0, way.GetX(), way.GetY()}});
     relation = &LiesAsBefore;
     value = 0;
   }
