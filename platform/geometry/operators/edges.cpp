@@ -14,6 +14,7 @@
 #include <TopoDS.hxx>
 #include <algorithm>
 #include <memory>
+#include <set>
 
 #include "geometry/QORBodyOperations.h"
 #include "geometry/kernel/kernel.h"
@@ -23,6 +24,7 @@
 #include "geometry/operators/origins.h"
 #include "geometry/operators/seams.h"
 #include "geometry/operators/soundness.h"
+#include "geometry/operators/wedges.h"
 
 namespace qor {
 using namespace kernel;
@@ -367,11 +369,10 @@ static QORCell_var SourceOf(const QORCell_var& cell, const QORZRKJournalList& jo
 // Where an edge ends on the line where a round face begins, the kernel finds nothing, or a wrong solid. There the face
 // is in pieces while it works.
 template <class Maker>
-static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
-                         double size, QORZRKJournalList* given, const PlaneOfSource& planeOf) {
+static QORBody_var DressBesideSeams(const QORGeoFactory_var& factory, const QORBody_var& body,
+                                    const QORListValQORCell_var& edges, double size, QORZRKJournalList* given,
+                                    const PlaneOfSource& planeOf) {
   auto& operand = OperandOf(body);
-  if (!edges.Size()) RaiseInput("Nothing to round or to cut");
-  RequireLength(size);
   const Shapes shapes = ShapesOf(edges, operand);
   if (!Run([&] { return EndAtSeams(shapes, operand.shape); }))
     return DressOnce<Maker>(factory, body, edges, size, given, planeOf);
@@ -386,6 +387,72 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
   journal.InsertJournal(&parting);
   QORBody_var dressed = DressOnce<Maker>(factory, parted, pieces, size, &journal, planeOfPiece),
               result = MergePieces(factory, dressed, body, journal);
+  if (auto* wanted = JournalOr(given)) wanted->InsertJournal(&journal);
+  return result;
+}
+
+// What shows of a wedge is named by its edge, and not by its sides.
+static void Tell(const std::vector<Wedge>& wedges, const QORGeoFactory_var& factory, QORZRKJournalList& cut,
+                 QORZRKJournalList& journal) {
+  std::set<const QORBaseUnknown*> sides;
+  for (auto& wedge : wedges) {
+    for (auto& face : PartsOf(wedge.solid, TopAbs_FACE))
+      if (!face.IsSame(wedge.cut)) sides.insert(CellOf(factory, face)->GetImpl());
+    journal.Report(JournalCreation, {CellOf(factory, wedge.edge)}, {CellOf(factory, wedge.cut)});
+  }
+  for (auto& item : cut.items) {
+    QORListValQORGeometry_var before;
+    for (auto& cell : item.before)
+      if (!sides.contains(cell->GetImpl())) before.Append(cell);
+    if (!before.Size()) item.type = JournalCreation;
+    item.before = before;
+  }
+  journal.InsertJournal(&cut);
+}
+
+// Empty when more than wedges would have to go, or nothing of that kind.
+template <class Maker>
+static QORBody_var DressByWedges(const QORGeoFactory_var& factory, const QORBody_var& body,
+                                 const QORListValQORCell_var& edges, double size, QORZRKJournalList& journal,
+                                 const PlaneOfSource& planeOf) {
+  constexpr bool isRound = std::is_same_v<Maker, Rounding>;
+  auto& operand = OperandOf(body);
+  const std::vector<Wedge> wedges = FindWedges(ShapesOf(edges, operand), operand.shape, size, isRound);
+  if (wedges.empty()) return {};
+  Shapes solids;
+  for (auto& wedge : wedges) {
+    if (planeOf && !isRound) PlaceFlatFace(TopoDS::Face(wedge.cut), planeOf(CellOf(factory, wedge.edge)));
+    solids.push_back(wedge.solid);
+  }
+  const QORBody_var tool = MakeBody(factory, Together(solids));
+  journal.keep(tool);
+  QORZRKJournalList cut;
+  const QORBody_var rest = CombineBodies(factory, Combination::Remove, body, tool, &cut);
+  Tell(wedges, factory, cut, journal);
+  const double taken = QuickVolumeOf(tool), missing = QuickVolumeOf(body) - QuickVolumeOf(rest);
+  const bool isAll = std::abs(missing - taken) < 1e-4 * taken;
+  if (isAll && wedges.size() == std::size_t(edges.Size())) return rest;
+  journal.keep(rest);
+  if (!isAll) return {};
+  QORListValQORCell_var others;
+  for (auto& edge : edges)
+    if (std::ranges::none_of(wedges, [&](auto& wedge) { return wedge.edge.IsSame(ShapeOf(edge)); }))
+      Follow(edge, journal, rest, others);
+  return DressBesideSeams<Maker>(factory, rest, others, size, &journal, planeOf);
+}
+
+template <class Maker>
+static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
+                         double size, QORZRKJournalList* given, const PlaneOfSource& planeOf) {
+  if (!edges.Size()) RaiseInput("Nothing to round or to cut");
+  RequireLength(size);
+  ShapesOf(edges, OperandOf(body));  // refuses those of other bodies
+  QORZRKJournalList journal;
+  QORBody_var result;
+  QORError* error =
+      Guard([&] { result = Run([&] { return DressByWedges<Maker>(factory, body, edges, size, journal, planeOf); }); });
+  if (error) Flush(error);
+  if (!result) return DressBesideSeams<Maker>(factory, body, edges, size, given, planeOf);
   if (auto* wanted = JournalOr(given)) wanted->InsertJournal(&journal);
   return result;
 }
