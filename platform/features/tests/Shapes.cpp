@@ -93,6 +93,7 @@ class FeatureExt : public QORSpecObjectExt {
 
   int Build() override {
     built.push_back(GetName().ToUtf8());
+    if (GetName() == "Throws") qor::Raise(new QORInputError("CannotBuild", "Test"));
     return GetName() == "Fails";
   }
 };

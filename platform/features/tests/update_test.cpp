@@ -159,9 +159,16 @@ TEST(Update, WhatWasBuiltAnewIsNewToItsReaders) {
   Set(reader, "Measured", user);
   reader->Update(nullptr);
   QORISpecEvents_var(user)->TakeEventsOf(part.pad);  // from now on only the question tells that the input is stale
-  part.pad->MarkForRebuild();
-  user->Update(nullptr);
-  EXPECT_EQ(Stale({user, reader}), "Reader");
+  for (const char* name : {"Pad", "Throws"}) {       // also when there was no building it for a while
+    SCOPED_TRACE(name);
+    part.pad->MarkForRebuild();
+    part.pad->SetName(name);
+    Flush(qor::Guard([&] { user->Update(nullptr); }));
+    part.pad->SetName("Pad");
+    user->Update(nullptr);
+    EXPECT_EQ(Stale({user, reader}), "Reader");
+    reader->Update(nullptr);
+  }
 }
 
 TEST(Update, InputsBeyondAttributesCountFromTheMomentTheyAreAdded) {

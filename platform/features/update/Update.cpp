@@ -275,6 +275,7 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
     built = !result;
   });
   if (error || result) {  // perhaps only an input was out of date before
+    if (feature.clean) MakeReadersStale(feature);
     feature.SetBuilt(feature.stamp, 0);
     feature.SetClean(false);
     TrustSettled();
