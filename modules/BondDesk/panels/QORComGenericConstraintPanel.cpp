@@ -70,6 +70,7 @@ int QORComGenericConstraintPanel::Activate(QORCommand*, QORNotification*) {
   }
   _Element1 = _Element2 = _Element3 = nullptr;
   _UndoAtEnd = 1;
+  ExecuteUndoAtEnd();
   for (auto* types : {&_ProposedTypes, &_ExistingTypes, &_CheckedTypes, &_UncheckedTypes}) types->RemoveAll();
   return 0;
 }
@@ -87,7 +88,6 @@ int QORComGenericConstraintPanel::Cancel(QORCommand*, QORNotification*) {
   if (_Panel && !_UndoAtEnd)
     for (const QORBaseUnknown_var& constraint : _Panel->ListNewConstraints())
       JournalCstCreation(constraint, JournalAttributes | JournalValue);
-  if (_UndoAtEnd) ExecuteUndoAtEnd();
   for (auto* types : {&_ProposedTypes, &_ExistingTypes, &_CheckedTypes, &_UncheckedTypes}) types->RemoveAll();
   return 0;
 }

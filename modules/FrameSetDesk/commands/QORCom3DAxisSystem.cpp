@@ -141,6 +141,7 @@ int QORCom3DAxisSystem::Activate(QORCommand*, QORNotification*) {
   frames::TracedOperation traced;
   if (!std::exchange(_Deactivated, false)) {
     _UndoAtEnd = true;
+    ExecuteUndoAtEnd();
     if (_Editor) _SavedLocalAxis = _Editor->GetCurrentLocalAxisSystem();
     if (!_EditedAxisSystem) CreateAxisSystem();
     if (!_EditedAxisSystem) {  // there is no part to make it in
@@ -207,10 +208,7 @@ int QORCom3DAxisSystem::Cancel(QORCommand*, QORNotification*) {
   frames::TracedOperation traced;
   RemoveSubscribeToCompassMove();
   RemoveSubscribeToLiteralsChangeValue();
-  if (_UndoAtEnd) {
-    ExecuteUndoAtEnd();
-    if (_Editor) _Editor->SetCurrentLocalAxisSystem(_SavedLocalAxis);
-  }
+  if (_UndoAtEnd && _Editor) _Editor->SetCurrentLocalAxisSystem(_SavedLocalAxis);
   for (QORCommand* served :
        std::initializer_list<QORCommand*>{_CoordPanel, _Panel, _Point, _Axis, _CurrentElem, _OK, _Cancel})
     if (served) served->RequestDelayedDestruction();
@@ -228,7 +226,7 @@ int QORCom3DAxisSystem::Cancel(QORCommand*, QORNotification*) {
 unsigned char QORCom3DAxisSystem::NoUndoAtEnd(void*) {
   frames::TracedOperation traced;
   _UndoAtEnd = false;
-  return 1;
+  return QORStateCommand::NoUndoAtEnd();
 }
 
 // ---- what defines the axis system

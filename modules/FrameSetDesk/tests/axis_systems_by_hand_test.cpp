@@ -106,7 +106,7 @@ TEST_F(AxesByHand, CopiesTheSelectedOne) {
   EXPECT_EQ(Read("axes Part\\AxisSystem.2"), "100 0 20 1 0 0 0 1 0 0 0 1");
 }
 
-// Whatever people do in the panel, Cancel takes it back, and so does undo after OK.
+// Whatever people do in the panel, also while they save, Cancel takes it back, and so does undo after OK.
 TEST_F(AxesByHand, RandomWorkIsTakenBackWhole) {
   std::mt19937 random(19);
   auto below = [&](int count) { return int(random() % unsigned(count)); };
@@ -154,6 +154,11 @@ TEST_F(AxesByHand, RandomWorkIsTakenBackWhole) {
     const std::string& panel = edits ? Definition : Creation;
     play(edits ? "edit Part\\" + QORISpecObject_var(First())->GetAlias().ToUtf8() : "start Create3DAxisSystem");
     for (int step = below(6); step >= 0; --step) play(act(panel));
+    if (!below(4)) {
+      const std::string before = state();
+      play("save Part.QORPart");
+      ASSERT_EQ(state(), before) << played;
+    }
     if (below(3) && Read("panel " + panel + "Direct") != "Not orthogonal") {
       play("press " + panel + "OK");
       if (state() == kept.back()) kept.clear();  // nothing tells whether there is a step to take back

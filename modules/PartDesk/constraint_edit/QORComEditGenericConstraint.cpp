@@ -52,6 +52,7 @@ int QORComEditGenericConstraint::IsOtherResourceFile(int level) {
 // --- Life ---
 
 int QORComEditGenericConstraint::Activate(QORCommand* from, QORNotification* notification) {
+  ExecuteUndoAtEnd();
   if (deactivated && panel) panel->SetSensitivity(QORDialog::Sensitive);
   return QORStateCommand::Activate(from, notification);
 }
@@ -64,11 +65,7 @@ int QORComEditGenericConstraint::Desactivate(QORCommand* from, QORNotification* 
 
 int QORComEditGenericConstraint::Cancel(QORCommand* from, QORNotification* notification) {
   if (panel) panel->SetVisibility(QORDialog::Hidden);
-  if (!validated) {
-    ExecuteUndoAtEnd();
-  } else if (QORIRedrawEvent_var shown = edited) {
-    shown->Redraw();
-  }
+  if (QORIRedrawEvent_var shown = edited; validated && shown) shown->Redraw();
   return QORStateCommand::Cancel(from, notification);
 }
 
@@ -94,6 +91,7 @@ int QORComEditGenericConstraint::WhenNotEditable(void*) {
 
 int QORComEditGenericConstraint::ExitOnOk(void*) {
   validated = true;
+  NoUndoAtEnd();
   return UpdateGeometry();
 }
 

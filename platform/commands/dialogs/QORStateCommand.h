@@ -39,10 +39,12 @@ class QORStateCommand : public QORDialogAgent {
                                      const QORDialogAction& action = nullptr);
   void AddTransition(QORDialogTransition*);
 
-  QORDialogState* GetCurrentState() const;             // null before the start and after the end
-  QORNotification* GetLastNotification() const;        // the one being handled, else null
-  void AddCSOClient(QORDialogAgent*);                  // takes from the selection made before the command started
-  void ExecuteUndoAtEnd();                             // takes back all that was done since the start, after Cancel
+  QORDialogState* GetCurrentState() const;       // null before the start and after the end
+  QORNotification* GetLastNotification() const;  // the one being handled, else null
+  void AddCSOClient(QORDialogAgent*);            // takes from the selection made before the command started
+  // Takes back all that was done since the start, after Cancel. Who asks for it as soon as it starts, until people
+  // press OK, keeps it out of files that are saved meanwhile.
+  void ExecuteUndoAtEnd();
   virtual unsigned char NoUndoAtEnd(void* = nullptr);  // keeps it after all
 
   // Conditions. The first two hold only while the agent's value is new input.

@@ -49,6 +49,14 @@ StateEngine::Agents StateEngine::AllAgents() const {
   return all;
 }
 
+QORHistory::Transactions StateEngine::ListRevocable() {
+  QORHistory::Transactions changes;
+  for (const auto& command : Running())
+    if (command && command->GetEngine().undoAtEnd)
+      std::ranges::copy(command->GetEngine().GetChanges(), std::back_inserter(changes));
+  return changes;
+}
+
 std::vector<StateEngine*> StateEngine::RunningAgents() const {
   std::vector<StateEngine*> engines;
   for (const auto& agent : Listening())

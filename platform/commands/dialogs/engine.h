@@ -17,6 +17,7 @@ class StateEngine {
 
   ~StateEngine();
   static std::vector<Weak<QORStateCommand>> Running();  // also suspended ones, in the order started
+  static QORHistory::Transactions ListRevocable();      // made by those that would take it back if they ended now
 
   QORStateCommand& GetCommand() const { return command; }
 

@@ -6,6 +6,7 @@
 #include <ranges>
 #include <set>
 
+#include "commands/dialogs/engine.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/boxes.h"
@@ -297,11 +298,16 @@ static void TellTakenAlong(const QORDocument& assembly, const std::map<QORDocume
   TellOfFiles("TakenAlong", files, assembly);
 }
 
+// What people type in a panel that writes it at once belongs into no file before they press OK.
+static void Store(const std::function<void()>& work) {
+  features::Journal::Get().Without(StateEngine::ListRevocable(), work);
+}
+
 void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
   QORIPersistent_var stored = QORBaseUnknown_var(&document);
   if (!stored) Refuse("CannotSave", document.GetDisplayName());
   if (given.IsEmpty()) {
-    stored->Save();
+    Store([&] { stored->Save(); });
     return NameWindows();
   }
   // Foreign files are only looked at: nothing would be written, and nobody told.
@@ -314,7 +320,7 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
   QORUnicodeString before = NameOf(document.GetDisplayName()), now = NameOf(file);
   if (isNew) PassName(document, before, now);
   const auto places = ListPlacesInWindows();
-  if (QORError* error = Guard([&] { stored->SaveAs(file.ConvertToChar(), 1); })) {
+  if (QORError* error = Guard([&] { Store([&] { stored->SaveAs(file.ConvertToChar(), 1); }); })) {
     if (isNew) PassName(document, now, before);
     Raise(error);
   }

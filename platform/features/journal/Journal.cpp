@@ -250,6 +250,23 @@ void Journal::Redo(int first, int last) {
   Turn(Choose(Forward, IsBetween(first, last)), Forward);
 }
 
+// Whoever looks at what they made goes on with it afterwards.
+void Journal::Without(const std::vector<int>& numbers, const std::function<void()>& work) {
+  if (numbers.empty()) return work();
+  const bool wasOpen = open;
+  auto turn = [&](Way way) {
+    Commit();
+    const bool before = std::exchange(passing, true);
+    Turn(Choose(way, IsAmong(numbers)), way);
+    passing = before;
+    if (wasOpen) Begin();
+  };
+  turn(Back);
+  QORError* error = qor::Guard(work);
+  turn(Forward);
+  if (error) qor::Raise(error);
+}
+
 // What steps that stay done have exchanged since on the same features.
 std::vector<Change*> Journal::FindNewer(const Range& range) const {
   std::unordered_set<Feature*> turned;
@@ -345,9 +362,9 @@ bool Journal::Pass(const Range& range, const Range& onTop, Way way) {
 void Journal::ExchangeInPassing(Transaction& t, Way way) {
   auto before = t.contents;
   for (auto& [document, content] : before) content.before = document->content;
-  passing = true;
+  const bool wasPassing = std::exchange(passing, true);
   Exchange({&t}, way);
-  passing = false;
+  passing = wasPassing;
   if (way != Forward) return;
   for (auto& [document, content] : before) content.after = document->content;
   t.contents = before;

@@ -49,7 +49,8 @@ class Journal {
   bool Withdraw(const std::vector<int>& numbers);  // undoes them for good; false when something could not be built anew
   void Undo(int first, int last);
   void Redo(int first, int last);
-  void Forget(const std::vector<int>& numbers);  // they can't be undone any more
+  void Without(const std::vector<int>& numbers, const std::function<void()>& work);  // which finds them undone
+  void Forget(const std::vector<int>& numbers);                                      // they can't be undone any more
   void Forget(int first, int last);
 
   bool IsPassing() const { return passing; }  // what is undone now is done again at once
