@@ -7,6 +7,7 @@
 #include <BRepCheck_Shell.hxx>
 #include <BRepClass3d_SolidClassifier.hxx>
 #include <BRepClass_FaceClassifier.hxx>
+#include <BRepExtrema_DistShapeShape.hxx>
 #include <BRepTools_History.hxx>
 #include <BRepTools_ReShape.hxx>
 #include <BRep_CurveRepresentation.hxx>
@@ -18,6 +19,7 @@
 #include <ShapeBuild_ReShape.hxx>
 #include <ShapeUpgrade_ShapeDivideAngle.hxx>
 #include <ShapeUpgrade_UnifySameDomain.hxx>
+#include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
@@ -445,17 +447,19 @@ static QORBody_var Turned(const QORBody_var& ball, const QORGeoFactory_var& fact
   return turned;
 }
 
-// The body with its round faces in so many pieces, which have no seams; the same body when it has none.
-static QORBody_var Parted(const QORGeoFactory_var& factory, const QORBody_var& body, int pieces,
-                          QORZRKJournalList& journal) {
+// The body with the round ones of these faces in so many pieces, which have no seams; the same body when there are
+// none.
+static QORBody_var Parted(const QORGeoFactory_var& factory, const QORBody_var& body, const TopoDS_Shape& faces,
+                          int pieces, QORZRKJournalList& journal) {
   auto& operand = OperandOf(body);
   return Run([&] {
-    ShapeUpgrade_ShapeDivideAngle division(QOR2PI / pieces, operand.shape);
+    ShapeUpgrade_ShapeDivideAngle division(QOR2PI / pieces, faces);
     bool isDivided = false;
     Shielded([&] { isDivided = division.Perform(); });
     if (!isDivided) return body;
-    RequireSound(division.Result(), {&operand});
-    QORBody_var parted = MakeResult(factory, division.Result());
+    const TopoDS_Shape shape = division.GetContext()->Apply(operand.shape);
+    RequireSound(shape, {&operand});
+    QORBody_var parted = MakeResult(factory, shape);
     OperandOf(parted).volume = VolumeOf(operand);
     Origins origins;
     origins.Ask(*division.GetContext()->History(), operand);
@@ -465,22 +469,30 @@ static QORBody_var Parted(const QORGeoFactory_var& factory, const QORBody_var& b
 }
 
 static QORBody_var Quartered(const QORGeoFactory_var& factory, const QORBody_var& body, QORZRKJournalList& journal) {
-  QORBody_var quartered = Parted(factory, body, 4, journal);
+  QORBody_var quartered = Parted(factory, body, OperandOf(body).shape, 4, journal);
   if (quartered != body) journal.keep(quartered);
   return quartered;
 }
 
-// Corners mostly lie in quarters, thirds or sixths round an axis: of fifths, only the first begins where one may be.
+// Corners mostly lie in quarters, thirds or sixths round an axis: of elevenths, only the first begins where one may be.
+// None may begin within an edge either: what is made there would be in pieces, too, which the kernel cannot merge.
 QORBody_var kernel::PartedBeside(const std::vector<TopoDS_Shape>& edges, const QORGeoFactory_var& factory,
                                  const QORBody_var& body, QORZRKJournalList& journal) {
-  QORBody_var parted = Parted(factory, body, 5, journal);
-  if (parted == body) return body;
+  const TopoDS_Shape all = Together(edges);
   TopTools_MapOfShape corners;
-  for (auto& edge : edges)
-    for (auto& corner : PartsOf(edge, TopAbs_VERTEX)) corners.Add(corner);
-  return MergeFaces(factory, parted, &journal, [&](auto& edge) {
-    return std::ranges::none_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& end) { return corners.Contains(end); });
+  TopExp::MapShapes(all, corners);
+  auto faces = PartsOf(OperandOf(body).shape, TopAbs_FACE);
+  std::erase_if(faces, [&](auto& face) {
+    return std::ranges::none_of(PartsOf(face, TopAbs_VERTEX), [&](auto& corner) { return corners.Contains(corner); });
   });
+  QORBody_var parted = Parted(factory, body, Together(faces), 11, journal);
+  if (parted == body) return body;
+  auto isOnThem = [&](const TopoDS_Shape& corner) {
+    BRepExtrema_DistShapeShape way(corner, all);
+    return way.IsDone() && way.Value() < Resolution;
+  };
+  return MergeFaces(factory, parted, &journal,
+                    [&](auto& edge) { return std::ranges::none_of(PartsOf(edge, TopAbs_VERTEX), isOnThem); });
 }
 
 // The kernel may fail where shapes touch along a line that lies on a seam, or meets one or a pole. Turned, a ball looks

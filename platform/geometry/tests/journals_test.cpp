@@ -356,6 +356,32 @@ TEST_F(Operations, AnEdgeEndsWhereARoundFaceBegins) {
   }
 }
 
+// Where a boss stands partly on a plate, its round face begins right at an end of the rim that they share.
+TEST_F(Operations, ABossOverTheBorderIsRoundedAtItsFoot) {
+  QORBody_var block = qor::CreateBox(factory, {-60, -60, 0}, {60, 60, 10});
+  auto cut = [&](double x, double y) {
+    return qor::CombineBodies(factory, qor::Combination::Remove, block,
+                              qor::CreateBox(factory, {0, std::min(y, 0.0), 0}, {x, std::max(y, 0.0), 10}));
+  };
+  const QORBody_var half = qor::CreateBox(factory, {-60, -60, 0}, {60, 0, 10});
+  const double diagonal = 10 / std::sqrt(2);
+  for (auto& [plate, middle, share] :
+       {std::tuple(half, QORMathPoint(0, -10, 10), 0.5),
+        {qor::CreateBox(factory, {-60, 0, 0}, {60, 60, 10}), QORMathPoint(0, 10, 10), 0.5},
+        {cut(60, 60), QORMathPoint(-diagonal, -diagonal, 10), 0.75},
+        {cut(60, -60), QORMathPoint(-diagonal, diagonal, 10), 0.75}}) {
+    QORBody_var boss = qor::CreateCylinder(factory, {{0, 0, 0}, QORMathI, QORMathJ, QORMathK}, 10, 30),
+                both = qor::CombineBodies(factory, qor::Combination::Add, plate, boss);
+    for (auto& [dress, growth] : {std::pair(&qor::FilletEdges, 56.3448), std::pair(&qor::ChamferEdges, 134.0413)}) {
+      journal = {};
+      QORBody_var dressed = dress(factory, both, EdgesAt(both, {middle}), 2, &journal, {});
+      ExpectTold(dressed, {both});
+      EXPECT_EQ(dressed->cells(2).Size(), both->cells(2).Size() + 1);
+      EXPECT_NEAR(QORMassProperties3D(dressed).volume() - QORMassProperties3D(both).volume(), growth * share, 1e-3);
+    }
+  }
+}
+
 TEST_F(Operations, AFilletRunsOnOverItsNeighbour) {
   QORBody_var block = qor::CreateBox(factory, {0, 0, 0}, {20, 30, 40});
   QORBody_var once = qor::FilletEdges(factory, block, EdgesAt(block, {{0, 0, 20}}), 3);
