@@ -26,9 +26,11 @@
 #include "features/QORIDescendants.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORINamingContext.h"
+#include "features/QORIRedrawEvent.h"
 #include "features/documents/QORDocument.h"
 #include "knowledge/ZALVOParameters.h"
 #include "knowledge/ZALVORelations.h"
+#include "products/QORIProduct.h"
 #include "scripting/ZALVOGeometricElement.h"
 #include "system/environment.h"
 
@@ -38,6 +40,7 @@ class QORMmPartExt : public qor::Answers<QORBaseObject, ZALVOPart, ZALVOOriginEl
   QOR_CLASS(QORMmPartExt, QORBaseObject)
   HRESULT get_Parent(QORBaseDispatch*& parent) override;
   HRESULT get_Name(BSTR& name) override;
+  HRESULT put_Name(BSTR name) override;
 
   HRESULT get_MainBody(ZALVOBody*& body) override;
   HRESULT put_MainBody(ZALVOBody* body) override;
@@ -160,6 +163,17 @@ HRESULT QORMmPartExt::get_Parent(QORBaseDispatch*& parent) {
 HRESULT QORMmPartExt::get_Name(BSTR& name) {
   Trace("QORMmPartExt::get_Name");
   return QORBaseObject::get_Name(name);
+}
+
+// People see a part under the name of its product.
+HRESULT QORMmPartExt::put_Name(BSTR name) {
+  QORIPrtPart_var part = GetImpl();
+  QORIProduct_var product = part ? part->GetRootProduct() : nullptr;
+  if (product) product->SetIdentifierText(TextOf(name));
+  const HRESULT status = QORBaseObject::put_Name(name);
+  for (QORIRedrawEvent_var shown : {QORBaseUnknown_var(product), QORBaseUnknown_var(GetImpl())})
+    if (shown) shown->Redraw();
+  return status;
 }
 
 // --- What it works on ---
