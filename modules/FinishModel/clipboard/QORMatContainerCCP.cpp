@@ -193,6 +193,13 @@ Objects QORMatContainerCCP::Paste(const Objects& objects, Objects* targets, QORF
 
 // --- Removing ---
 
+// The selection may be older than the material that lies on the part now.
+static bool HasLeftPart(const QORPathElement_var& selected, const QORIPositionedMaterial_var& positioned,
+                        const QORBaseUnknown_var& material) {
+  if (!On<QORIMaterialSupport>(selected)) return false;
+  return !positioned || !(material == QORBaseUnknown_var(qor::Take(positioned->GetMaterial())));
+}
+
 // A material on a part goes with what positions it. One of a library stays there.
 int QORMatContainerCCP::BoundaryRemove(Objects& boundary, const Objects* objects, QORFormat* format) {
   if (!IsOfMaterials(format) || !objects) return ImplementationCCP_SPEC::BoundaryRemove(boundary, objects, format);
@@ -204,7 +211,7 @@ int QORMatContainerCCP::BoundaryRemove(Objects& boundary, const Objects* objects
     QORIPositionedMaterial_var positioned = QORBaseUnknown_var(path->NextFatherElement());
     if (QORIFamilyFeature_var(leaf)) {
       boundary.Append(leaf);
-    } else if (QORIMaterialFeature_var(leaf)) {
+    } else if (QORIMaterialFeature_var(leaf) && !HasLeftPart(selected, positioned, leaf)) {
       if (positioned) boundary.Append(positioned->GetImpl());
       if (!positioned || QORDocument::Of(positioned) == QORDocument::Of(leaf)) boundary.Append(leaf);
     }

@@ -52,7 +52,7 @@ int QORComEditGenericConstraint::IsOtherResourceFile(int level) {
 // --- Life ---
 
 int QORComEditGenericConstraint::Activate(QORCommand* from, QORNotification* notification) {
-  ExecuteUndoAtEnd();
+  if (!validated) ExecuteUndoAtEnd();
   if (deactivated && panel) panel->SetSensitivity(QORDialog::Sensitive);
   return QORStateCommand::Activate(from, notification);
 }

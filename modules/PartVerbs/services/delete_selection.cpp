@@ -79,7 +79,8 @@ long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
 
   // What lies below another selected object is named, too: a sketch outlives its shape.
   constexpr int all = 0;
-  Objects computed, holding;
+  Objects computed, holding, selected;
+  for (int i = 1; editor && i <= editor->GetCSO()->GetSize(); ++i) selected.Append((*editor->GetCSO())[i]);
   if (editor)
     Flush(qor::Guard([&] {
       Objects features = SelectedFeatures(*editor->GetCSO());
@@ -99,6 +100,7 @@ long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
   else if (tried && !done)
     new QORMcoNotify(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.NotDelete"));
   if (error || !done) return 1;
+  for (const QORBaseUnknown_var& path : selected) editor->GetCSO()->RemoveElement(path);
   TellLosses({{"Delete.FormulasOff", computed}, {"Delete.HoldingNothing", holding}});
   return 0;
 }
