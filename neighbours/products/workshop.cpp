@@ -110,17 +110,16 @@ class ComponentDropSource : public QORCCPDropSource {
  public:
   using QORCCPDropSource::QORCCPDropSource;
 
-  int StartDrag() override {
+  QORUnicodeString WhyNotDragged() const override {
     QORCSO& selected = *editor->GetCSO();
     for (int i = 1; i <= selected.GetSize(); ++i) {
       QORPathElement_var path = selected[i];
       if (path && QORIProduct_var(QORBaseUnknown_var(path->GetLeafElement()))) continue;
       bool moves = path && LiesInComponent(*path.Get());
-      qor::TellUser(moves ? QORMsgCatalog::BuildMessage("QOREditTranslateHeader", "Component")
-                          : QORMsgCatalog::BuildMessage("QORCCPEditHeader", "NotDragged"));
-      return 0;
+      return moves ? QORMsgCatalog::BuildMessage("QOREditTranslateHeader", "Component")
+                   : QORMsgCatalog::BuildMessage("QORCCPEditHeader", "NotDragged");
     }
-    return QORCCPDropSource::StartDrag();
+    return {};
   }
 };
 

@@ -15,6 +15,9 @@ class QORCCPDropSource : public qor::Object {
 
   ~QORCCPDropSource() override;
 
+  // For the user, when it is no use to begin; empty otherwise.
+  virtual QORUnicodeString WhyNotDragged() const { return {}; }
+
   virtual int StartDrag();                // copies the selection into the drag; 0 when nothing can be dragged
   virtual void EndDrop(unsigned effect);  // a move cuts what was dragged
   virtual void CancelDrag();

@@ -197,19 +197,20 @@ static bool IsInOpenSketch(QORFrmEditor& editor, const QORPathElement& path) {
   return Take(editor.GetUIActiveObject().SearchObject(sketch)) && Take(path.GetSubPath(sketch));
 }
 
-// Where nothing can be dragged, a frame may begin, which adds to what was selected.
+// Where nothing can be dragged, and nobody tells why, a frame may begin.
 bool StartDrag(QORCommand* widget, const Pointed& at) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   QORCCPDropSource* source = FindEnd(editor, &QORIUIActivate::GetDropSource, &QORFrmEditor::GetDropSource);
   if (!source || !at.path) return false;
+  const bool isPicked = Collecting::Lacks(*editor->GetCSO(), at.path);  // by a mouse that slipped
+  if (!isPicked && Collecting::In(*editor->GetCSO())) return false;     // people draw a frame around what they gather
   const FormerSelection former;
   auto isSelected = [&] {  // a selected sketch can be taken by one of its lines
     return FindSelected(*editor->GetCSO(), at.path, {QORISpecObject::ClassName(), "QORISketch"}) != nullptr;
   };
-  if (!isSelected()) {  // then it is dragged alone: the keys tell what a drop does
+  if (isPicked || !isSelected()) {  // then it is dragged alone: the keys tell what a drop does
     Pointed alone = at;
     alone.modifier = 0;
-    const bool isPicked = Collecting::Lacks(*editor->GetCSO(), at.path);  // by a mouse that slipped
     Click(alone);
     if (isPicked) return true;
     if (!isSelected()) return false;  // a command or panel took the click, or has no use for it
@@ -220,15 +221,15 @@ bool StartDrag(QORCommand* widget, const Pointed& at) {
     mayDrag = !actor.Initialization() || !actor.ReadCSO(1) || actor.MayCopy();
   });
   if (!mayDrag) return true;
-  bool starts = false;
-  if (IsInOpenSketch(*editor, *at.path.Get())) {
-    TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", "NotDragged"));
-  } else {
-    DragTo(widget, 0, 0, at.modifier);
-    starts = StartDrag(widget, source);
-  }
+  const QORUnicodeString refusal = IsInOpenSketch(*editor, *at.path.Get())
+                                       ? QORMsgCatalog::BuildMessage("QORCCPEditHeader", "NotDragged")
+                                       : source->WhyNotDragged();
+  if (!refusal.IsEmpty()) TellUser(refusal);
+  DragTo(widget, 0, 0, at.modifier);
+  const bool starts = refusal.IsEmpty() && StartDrag(widget, source);
   if (!starts) Turn::Get().Input([&] { former.PutBack(); });
-  return starts;
+  // With a key people may as well have meant a frame, which adds to what is selected.
+  return starts || (!refusal.IsEmpty() && !at.modifier);
 }
 
 bool StartDrag(QORCommand* widget, QORCCPDropSource* source) {

@@ -65,7 +65,7 @@ QORPathElement_var FindSelected(const QORCSO&, const QORPathElement_var& path,
                                 std::initializer_list<const char*> kinds);
 
 // Drag and drop, from one widget to another or the same. What lies under the mouse is dragged with all that is selected
-// beside it. False when it cannot be dragged; true also when the user was told why all that is selected cannot.
+// beside it. False when it cannot be dragged; true also when the user was told why.
 bool StartDrag(QORCommand* widget, const Pointed&);
 bool StartDrag(QORCommand* widget, QORCCPDropSource* source);  // of a widget that lets objects of its own be dragged
 bool IsDragging();
