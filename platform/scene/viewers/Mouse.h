@@ -15,4 +15,5 @@ struct QORViewer::Mouse {
   bool wasTaken = false;            // by one that may be gone since
   qor::Picked over;
   qor::Weak<QORManipulator> dropTaker;  // over which something is dragged
+  unsigned allowed = 0;                 // effects of a drop, as long as something is dragged over the viewer
 };

@@ -252,6 +252,7 @@ unsigned QORViewer::DragOver(float x, float y, unsigned keys, unsigned allowed) 
   bool comes = taker.Get() != former.Get();
   if (former && comes) DragLeave();
   mouse->dropTaker = taker;
+  mouse->allowed = allowed;
   if (!taker) return AskDropTarget(x, y, false, allowed, keys);
   qor::Turn::Get().Input([&] {
     if (comes) taker->Tell<QORBeginPreDrop>(picked);
@@ -264,6 +265,7 @@ void QORViewer::DragLeave() {
   if (qor::Weak<QORManipulator> left = mouse->dropTaker)
     qor::Turn::Get().Input([&] { left->Tell<QOREndPreDrop>(mouse->over); });
   mouse->dropTaker = nullptr;
+  mouse->allowed = QORDropNone;
   qor::AskDropTarget(this, nullptr, qor::DragStep::Leave, QORDropNone);
 }
 
@@ -271,6 +273,7 @@ unsigned QORViewer::Drop(float x, float y, unsigned keys, unsigned allowed) {
   qor::Picked picked = Pick(x, y, 0);
   qor::Weak<QORManipulator> taker = FindTaker(picked);
   mouse->dropTaker = nullptr;
+  mouse->allowed = QORDropNone;
   if (!taker) return AskDropTarget(x, y, true, allowed, keys);
   qor::Turn::Get().Input([&] { taker->Tell<QORDrop>(picked); });
   return allowed;
@@ -296,11 +299,17 @@ void QORViewer::ShiftView(float right, float up) {
   }
 }
 
-void QORViewer::ZoomView(float factor) {
-  if (!(factor > 0)) return;
-  if (auto* plane = dynamic_cast<QOR2DViewpoint*>(main)) return plane->SetScale(plane->GetScale() * factor);
-  auto* space = dynamic_cast<QOR3DViewpoint*>(main);
+static void Zoom(QORViewpoint* viewpoint, float factor) {
+  if (auto* plane = dynamic_cast<QOR2DViewpoint*>(viewpoint)) return plane->SetScale(plane->GetScale() * factor);
+  auto* space = dynamic_cast<QOR3DViewpoint*>(viewpoint);
   if (!space) return;
   if (space->GetProjectionType() == QOR3DViewpoint::Parallel) return space->SetZoom(space->GetZoom() * factor);
   space->SetOrigin(space->GetTarget() + (space->GetOrigin() - space->GetTarget()) / factor);
+}
+
+// What is dragged goes along: the mouse points to another place then.
+void QORViewer::ZoomView(float factor) {
+  if (!(factor > 0)) return;
+  Zoom(main, factor);
+  if (mouse->allowed && qor::IsDragging()) DragOver(mouse->x, mouse->y, 0, mouse->allowed);
 }
