@@ -63,7 +63,10 @@ class Solving {
   std::vector<int> ListDrawn() const;
   Numbers ReadAll() const;
   std::vector<Drawn> Seen() const;
+  void Place(const Numbers& former);
+  bool LiesOutsideAsIn(const Picture& there) const;
   bool ReturnTo(const std::vector<Numbers>& former);
+  void MendFrom(const std::vector<Numbers>& former);
   bool Holds(const Picture& there) const;
   bool PartAsBefore();
   void RememberHeadings();
@@ -313,14 +316,18 @@ std::vector<Drawn> Solving::Seen() const {
   return seen;
 }
 
+void Solving::Place(const Numbers& former) {
+  auto number = former.begin();
+  for (int element : ListDrawn())
+    for (int place : picture.elements[std::size_t(element)].places) picture.numbers[std::size_t(place)] = *number++;
+}
+
 // To the last drawing in which all constraints hold as they are now, and what is fixed lies where it is.
 bool Solving::ReturnTo(const std::vector<Numbers>& former) {
   HoldWhatIsFixed();
   const Picture there = picture;
   for (std::size_t i = former.size(); i-- > 0;) {
-    auto number = former[i].begin();
-    for (int element : ListDrawn())
-      for (int place : picture.elements[std::size_t(element)].places) picture.numbers[std::size_t(place)] = *number++;
+    Place(former[i]);
     way.push_back(Seen());
     if (Holds(there)) return true;
     picture = there;
@@ -329,13 +336,52 @@ bool Solving::ReturnTo(const std::vector<Numbers>& former) {
   return false;
 }
 
+// At how many places along each axis something lies: the fewer, the more is in line, runs along an axis or has one
+// centre.
+int CountPlaces(const std::vector<Drawn>& drawing) {
+  int count = 0;
+  for (int axis : {0, 1}) {
+    Numbers known;
+    for (const Drawn& drawn : drawing)
+      for (int i = 0; i < int(drawn.numbers.size()) / 2; ++i)
+        known.push_back(axis ? drawn.At(i).GetY() : drawn.At(i).GetX());
+    std::ranges::sort(known);
+    for (std::size_t i = 0; i < known.size(); ++i) count += !i || known[i] - known[i - 1] > Joined;
+  }
+  return count;
+}
+
+// Of several values that have to follow each other, the first one may pull a drawing askew. The last one then finds it
+// as it was before, with all new values at once.
+void Solving::MendFrom(const std::vector<Numbers>& former) {
+  const Picture there = picture;
+  const int found = CountPlaces(Seen());
+  const Numbers* best = nullptr;
+  int least = found;
+  for (const Numbers& one : former) {
+    Place(one);
+    if (const int count = CountPlaces(Seen()); count < found && count <= least && LiesOutsideAsIn(there)) {
+      best = &one;
+      least = count;
+    }
+    picture = there;
+  }
+  if (!best) return;
+  Place(*best);
+  if (!SettleAsExpected().conditions.empty() || CountPlaces(Seen()) > least) picture = there;
+}
+
+bool Solving::LiesOutsideAsIn(const Picture& there) const {
+  for (std::size_t i = 0; i < there.numbers.size(); ++i)
+    if (there.isHeld[i] && std::abs(picture.numbers[i] - there.numbers[i]) > Joined) return false;
+  return true;
+}
+
 bool Solving::Holds(const Picture& there) const {
-  for (std::size_t i = 0; i < picture.numbers.size(); ++i)
-    if (picture.isHeld[i] && std::abs(picture.numbers[i] - there.numbers[i]) > Joined) return false;
-  return std::ranges::all_of(picture.conditions, [this](auto& condition) {
-    const auto slants = picture.MeasureSlopes(condition);
-    return std::ranges::all_of(slants, [](auto& slant) { return std::abs(slant.off) < Joined; });
-  });
+  return LiesOutsideAsIn(there) && std::ranges::all_of(picture.conditions, [this](auto& condition) {
+           const auto slants = picture.MeasureSlopes(condition);
+           return std::ranges::all_of(slants, [](auto& slant) { return std::abs(slant.off) < Joined; });
+         });
 }
 
 // At a distance of 0 nothing tells where one place was, seen from the other one. It comes back there.
@@ -487,6 +533,7 @@ void Solving::Run() {
     way = {Seen()};
     if (!ReturnTo(former.All())) {
       Settle();
+      MendFrom(former.All());
       way.push_back(Seen());
     }
     RememberHeadings();
