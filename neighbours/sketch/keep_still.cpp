@@ -5,6 +5,7 @@
 
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/sketch/keep_straight.h"
+#include "neighbours/sketch/mishaps.h"
 #include "neighbours/sketch/wishes.h"
 #include "solver/untouched.h"
 
@@ -34,27 +35,33 @@ solver::Concern ConcernOf(const Picture& picture, const Wish& wish) {
   return concern;
 }
 
-// Wishes that can all be had, as far as slopes tell.
-std::vector<Wish> Grant(const Picture& picture, const std::vector<Wish>& wishes) {
+// Wishes that can all be had, as far as slopes tell, and the picture to which these lead.
+struct Granted {
+  std::vector<Wish> wishes;
+  Picture ahead;
+};
+
+Granted Grant(const Picture& picture, const std::vector<Wish>& wishes) {
   std::vector<solver::Aim> aims;
   for (auto& condition : picture.conditions) AddSums(picture, condition, aims);
   std::vector<solver::Concern> concerns;
   for (const Wish& wish : wishes) concerns.push_back(ConcernOf(picture, wish));
-  const std::vector<bool> untouched = solver::FindUntouched(aims, concerns);
-  std::vector<Wish> granted;
+  const solver::ThriftyStep found = solver::FindThriftyStep(aims, concerns);
+  Granted granted{{}, picture};
   for (std::size_t i = 0; i < wishes.size(); ++i)
-    if (untouched[i]) granted.push_back(wishes[i]);
+    if (found.untouched[i]) granted.wishes.push_back(wishes[i]);
+  for (auto& [place, way] : found.step) granted.ahead.numbers[std::size_t(place)] += way;
   return granted;
 }
 
 // Lines along an axis stay so unless a smooth joint or a common centre would be lost, as where a strap has to tilt.
-std::vector<Wish> GrantStraight(const Picture& picture, const std::vector<Wish>& wishes) {
+Granted GrantStraight(const Picture& picture, const std::vector<Wish>& wishes) {
   std::vector<Wish> strict = wishes;
   for (Wish& wish : strict)
     if (wish.kind == Wish::Straight) wish.weight *= 30;
-  const std::vector<Wish> granted = Grant(picture, strict);
+  const Granted granted = Grant(picture, strict);
   auto isAbove = [](const Wish& wish) { return wish.kind > Wish::Straight; };
-  const bool keepsAll = std::ranges::count_if(granted, isAbove) == std::ranges::count_if(wishes, isAbove);
+  const bool keepsAll = std::ranges::count_if(granted.wishes, isAbove) == std::ranges::count_if(wishes, isAbove);
   return keepsAll ? granted : Grant(picture, wishes);
 }
 
@@ -76,84 +83,44 @@ std::set<int> Ask(const std::vector<Wish>& wishes, Picture& picture) {
 }
 }  // namespace
 
-// Whether they have something in common besides a corner that they share.
-static bool Cross(const Drawn& line, const Drawn& other) {
-  const QORMathVector2D along = line.At(1) - line.At(0), its = other.At(1) - other.At(0);
-  auto isBetween = [](const QORMathVector2D& way, const QORMathVector2D& from, const QORMathVector2D& to) {
-    const double one = way ^ from, last = way ^ to, least = Joined * way.Norm();
-    return std::min(one, last) < -least && std::max(one, last) > least;
-  };
-  if (std::abs(along ^ its) < 1e-6 * along.Norm() * its.Norm() &&
-      std::abs(along ^ (other.At(0) - line.At(0))) < Joined * along.Norm()) {
-    const double from = along * (other.At(0) - line.At(0)), to = along * (other.At(1) - line.At(0));
-    return std::min(along * along, std::max(from, to)) - std::max(0.0, std::min(from, to)) > Joined * along.Norm();
-  }
-  return isBetween(along, other.At(0) - line.At(0), other.At(1) - line.At(0)) &&
-         isBetween(its, line.At(0) - other.At(0), line.At(1) - other.At(0));
-}
-
-// Lines of which one end passed the other one, and now cross others, or the next ones do.
-static std::vector<int> FindPassed(const Picture& before, const Picture& now) {
-  std::vector<int> lines, passed, near;
-  for (int i = 0; i < int(before.elements.size()); ++i)
-    if (before.elements[std::size_t(i)].shape == Drawn::Line) lines.push_back(i);
-  for (int line : lines) {
-    const Drawn was = before.Look(line), is = now.Look(line);
-    if ((was.At(1) - was.At(0)) * (is.At(1) - is.At(0)) <= 0) passed.push_back(line);
-  }
-  for (int line : lines)
-    if (std::ranges::any_of(passed, [&](int one) {
-          auto &its = before.elements[std::size_t(one)].places, &places = before.elements[std::size_t(line)].places;
-          return std::ranges::find_first_of(its, places) != its.end();
-        }))
-      near.push_back(line);
-  auto countCrossings = [&](const Picture& picture) {
-    int count = 0;
-    for (int line : near)
-      for (int other : lines) count += other != line && Cross(picture.Look(line), picture.Look(other));
-    return count;
-  };
-  return countCrossings(now) > countCrossings(before) ? passed : std::vector<int>();
+static bool SettleWishing(const std::vector<Wish>& wishes, const Picture& wished, Picture& picture,
+                          const std::function<Clash()>& settle) {
+  if (wishes.empty()) return false;
+  const Picture free = std::exchange(picture, wished);
+  const std::set<int> straight = Ask(wishes, picture);
+  const bool holds = SettleWith(straight, picture, settle).conditions.empty();
+  const Numbers numbers = std::exchange(picture, free).numbers;
+  if (holds) std::copy_n(numbers.begin(), picture.numbers.size(), picture.numbers.begin());
+  return holds;
 }
 
 // False when not even the most important wishes can be had together.
-static bool SettleWishing(std::vector<Wish> wishes, const Picture& wished, Picture& picture,
-                          const std::function<Clash()>& settle) {
-  const Picture free = picture;
+static bool SettleWishingLess(std::vector<Wish> wishes, const Picture& wished, Picture& picture,
+                              const std::function<Clash()>& settle) {
   while (!wishes.empty()) {
-    picture = wished;
-    const std::set<int> straight = Ask(wishes, picture);
-    const bool holds = SettleWith(straight, picture, settle).conditions.empty();
-    const Numbers numbers = std::exchange(picture, free).numbers;
-    if (holds) {
-      std::copy_n(numbers.begin(), picture.numbers.size(), picture.numbers.begin());
-      return true;
-    }
     const Wish::Kind least = std::ranges::min_element(wishes, {}, &Wish::kind)->kind;
     std::erase_if(wishes, [&](const Wish& wish) { return wish.kind == least; });
+    if (SettleWishing(wishes, wished, picture, settle)) return true;
   }
   return false;
 }
 
-// Bores whose distances from each other form a ring lean to one side when one of these changes alone. The shortest way
-// of all leads back as soon as the others follow.
-static bool LeavesRing(const std::vector<Wish>& wishes, const std::vector<Wish>& granted) {
-  return std::ranges::count(wishes, Wish::Tie, &Wish::kind) > std::ranges::count(granted, Wish::Tie, &Wish::kind);
-}
-
+// Where wishes cannot be had after all, the place to which slopes lead tells why.
 void KeepStill(const Picture& before, Picture& picture, const std::function<Clash()>& settle) {
   const Picture free = picture;
   const std::set<int> straight = FindStillStraight(before, free);
-  for (std::set<int> pushed;;) {
+  for (Mishaps known;; picture = free) {
     Picture wished = before;
-    const std::vector<Wish> wishes = ListWishes(wished, straight, pushed), granted = GrantStraight(wished, wishes);
-    if (LeavesRing(wishes, granted) || !SettleWishing(granted, wished, picture, settle)) return;
-    const std::vector<int> passed = FindPassed(before, picture);
-    if (passed.empty()) return;
-    picture = free;
-    const std::size_t known = pushed.size();
-    pushed.insert(passed.begin(), passed.end());
-    if (pushed.size() == known) return;
+    const std::vector<Wish> wishes = ListWishes(wished, straight, known);
+    const auto [granted, ahead] = GrantStraight(wished, wishes);
+    if (!SettleWishing(granted, wished, picture, settle)) {
+      if (known.Add(FindMishaps(before, ahead))) continue;
+      if (!SettleWishingLess(granted, wished, picture, settle)) return;
+    }
+    const Mishaps left = FindMishaps(before, picture);
+    if (known.Add(left)) continue;
+    if (!left.passed.empty()) picture = free;
+    return;
   }
 }
 }  // namespace neighbours

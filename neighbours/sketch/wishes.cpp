@@ -14,8 +14,9 @@ namespace neighbours {
 namespace {
 // By how much more each counts than a corner that moves as far. An outline stays, and what is drawn in it moves, as a
 // whole.
-constexpr double SideWeight = 10, WallWeight = 60, FormWeight = 200, RadiusWeight = 450, InLineWeight = 600,
-                 PushWeight = 800, StraightWeight = 1000, CentreWeight = 3000, SmoothWeight = 10000, Around = 30;
+constexpr double SlantWeight = 2, SideWeight = 10, WallWeight = 60, FormWeight = 200, RadiusWeight = 450,
+                 BoreWeight = 550, InLineWeight = 600, PushWeight = 800, StraightWeight = 1000, CentreWeight = 3000,
+                 SmoothWeight = 10000, Around = 30;
 
 double AreaOf(const QORMathBox2D& box) {
   const QORMathVector2D size = box.GetHigh() - box.GetLow();
@@ -29,7 +30,7 @@ bool LiesAround(const QORMathBox2D& outer, const QORMathBox2D& inner) {
 
 class Listing {
  public:
-  Listing(Picture& picture, const std::set<int>& straight, const std::set<int>& pushed);
+  Listing(Picture& picture, const std::set<int>& straight, const Mishaps& mishaps);
 
   std::vector<Wish> wishes;
 
@@ -51,6 +52,7 @@ class Listing {
   void AddWalls();
   void AddWall(int line, int side);
   void AddEnds(int arc);
+  bool IsBoreOfCorner(int bore, int corner) const;
   void AddRound(int element);
   void AddJoints();
   void AddAxes();
@@ -78,7 +80,7 @@ class Listing {
   }
 
   Picture& picture;
-  const std::set<int>& pushed;
+  const Mishaps& mishaps;
   const int count;                    // of elements, without the copies
   std::vector<Drawn> drawn;           // by element
   std::vector<int> figures;           // by element
@@ -89,8 +91,8 @@ class Listing {
   std::vector<int> centres;           // one element for each
 };
 
-Listing::Listing(Picture& picture, const std::set<int>& straight, const std::set<int>& pushed)
-    : picture(picture), pushed(pushed), count(int(picture.elements.size())) {
+Listing::Listing(Picture& picture, const std::set<int>& straight, const Mishaps& mishaps)
+    : picture(picture), mishaps(mishaps), count(int(picture.elements.size())) {
   for (int i = 0; i < count; ++i) drawn.push_back(picture.Look(i));
   FindFigures();
   FindPlaced();
@@ -145,6 +147,7 @@ void Listing::FindPlaced() {
       for (int other : condition.elements)
         if (one >= 0 && other >= 0 && Places(other, one)) isPlaced[std::size_t(figures[std::size_t(one)])] = true;
   }
+  for (int line : mishaps.blocked) isPlaced[std::size_t(figures[std::size_t(line)])] = false;
 }
 
 bool Listing::Places(int other, int element) const {
@@ -224,10 +227,15 @@ void Listing::AddSide(int line, bool isStraight) {
                       Picture::Condition{across ? &StaysLevel : &StaysUpright, {line, -1, -1}}});
     wishes.push_back(wish);
   } else if (!AddChamfer(line)) {
-    wish.condition = {FindRelation(QOR2DCstType_On), {picture.AddHeld(drawn), line, -1}};
+    const int copy = picture.AddHeld(drawn);
+    wish.condition = {FindRelation(QOR2DCstType_On), {copy, line, -1}};
     wishes.push_back(wish);
+    wishes.push_back({Wish::Side,
+                      SlantWeight * weights[std::size_t(line)],
+                      {},
+                      Picture::Condition{&StaysParallel, {line, copy, -1}}});
   }
-  const bool isPushed = pushed.contains(line);
+  const bool isPushed = mishaps.passed.contains(line);
   if (isPushed || isPlaced[std::size_t(figures[std::size_t(line)])])
     wishes.push_back({Wish::Form,
                       (isPushed ? PushWeight : FormWeight) * weights[std::size_t(line)],
@@ -235,23 +243,24 @@ void Listing::AddSide(int line, bool isStraight) {
                       Picture::Condition{FindRelation(QOR2DCstType_Length), {line, -1, -1}, along.Norm()}});
 }
 
-// A slanted line that is shorter than both of its neighbours goes along with them as it is, and need not stay where it
-// is.
+// A slanted line that cuts a corner of two longer ones, which are more or less at right angles, goes along with them as
+// it is, and need not stay where it is.
 bool Listing::AddChamfer(int line) {
   const double length = Look(line).Limits().high;
   const QORMathVector2D along = Look(line).At(1) - Look(line).At(0);
   const auto [less, more] = std::minmax({std::abs(along.GetX()), std::abs(along.GetY())});
   auto& places = picture.elements[std::size_t(line)].places;
-  double least = HUGE_VAL;
+  std::vector<QORMathVector2D> sides;
   for (int end : {places[0], places[2]}) {
-    double longest = 0;
+    QORMathVector2D& side = sides.emplace_back();
     for (int i = 0; i < count; ++i)
-      if (i != line && IsLine(i) && std::ranges::count(picture.elements[std::size_t(i)].places, end))
-        longest = std::max(longest, Look(i).Limits().high);
-    least = std::min(least, longest);
+      if (i != line && IsLine(i) && std::ranges::count(picture.elements[std::size_t(i)].places, end) &&
+          Look(i).Limits().high > side.Norm())
+        side = Look(i).At(1) - Look(i).At(0);
   }
+  const double least = std::min(sides[0].Norm(), sides[1].Norm());
   const double shortness = less / more * std::min(least / length - 1, 5.0);
-  if (shortness <= 0) return false;
+  if (shortness <= 0 || std::abs(sides[0] * sides[1]) > 0.4 * sides[0].Norm() * sides[1].Norm()) return false;
   for (const Picture::Condition& condition :
        {Picture::Condition{FindRelation(QOR2DCstType_Length), {line, -1, -1}, length},
         {&StaysParallel, {line, picture.AddHeld(Look(line)), -1}}})
@@ -349,14 +358,25 @@ void Listing::AddWall(int line, int side) {
                     Picture::Condition{FindRelation(QOR2DCstType_Distance), {line, nearest, -1}, thickness}});
 }
 
-// A groove that is less than half round goes along as a whole, and an arc on a stem goes on ending at one height.
+// A groove that is less than half round goes along as a whole, and an arc on a stem goes on ending at one height. What
+// bends about one centre with others rather goes on ending at the same angle.
 void Listing::AddEnds(int arc) {
+  const bool isBend = std::ranges::count_if(drawn, [&](const Drawn& other) {
+                        return other.shape == Drawn::Arc && other.At(0).DistanceTo(Look(arc).At(0)) < Joined;
+                      }) > 1;
   for (const Relation* relation : {&StaysLevel, &StaysUpright}) {
     const double apart = relation->Measure(Look(arc), {}, {})[0];
-    const double weight = std::abs(apart) < Joined ? InLineWeight : SideWeight;
-    wishes.push_back(
-        {Wish::Form, weight * weights[std::size_t(arc)], {}, Picture::Condition{relation, {arc, -1, -1}, apart}});
+    const double weight = std::abs(apart) < Joined ? InLineWeight : isBend ? 0 : SideWeight;
+    if (weight > 0)
+      wishes.push_back(
+          {Wish::Form, weight * weights[std::size_t(arc)], {}, Picture::Condition{relation, {arc, -1, -1}, apart}});
   }
+}
+
+// It leaves the centre before the corner gets another radius, while the bore of an eye does not.
+bool Listing::IsBoreOfCorner(int bore, int corner) const {
+  const QORCrvLimits limits = Look(corner).Limits();
+  return Look(bore).shape == Drawn::Circle && limits.high - limits.low < QORPI - 1e-3;
 }
 
 void Listing::AddRound(int element) {
@@ -365,7 +385,10 @@ void Listing::AddRound(int element) {
   const bool isDragged = drawn.shape == Drawn::Arc && std::abs(ArcIsRound.Measure(drawn, {}, {})[0]) > Joined;
   if (!isDragged)
     wishes.push_back({Wish::Radius,
-                      (drawn.shape == Drawn::Circle ? 2 : 1) * RadiusWeight * weights[std::size_t(element)],
+                      (mishaps.passed.contains(element) ? RadiusWeight + PushWeight
+                       : drawn.shape == Drawn::Circle   ? 2 * RadiusWeight
+                                                        : RadiusWeight) *
+                          weights[std::size_t(element)],
                       {},
                       Picture::Condition{FindRelation(QOR2DCstType_Radius), {element, -1, -1}, drawn.Radius()}});
   const auto same =
@@ -380,8 +403,9 @@ void Listing::AddRound(int element) {
                       InLineWeight * weights[std::size_t(element)],
                       {},
                       Picture::Condition{&StaysAsLarge, {*same, element, -1}}});
+  const double weight = IsBoreOfCorner(*same, element) || IsBoreOfCorner(element, *same) ? BoreWeight : CentreWeight;
   wishes.push_back({Wish::Centre,
-                    CentreWeight * std::max(weights[std::size_t(*same)], weights[std::size_t(element)]),
+                    weight * std::max(weights[std::size_t(*same)], weights[std::size_t(element)]),
                     {},
                     Picture::Condition{FindRelation(QOR2DCstType_Concentric), {*same, element, -1}}});
 }
@@ -421,7 +445,7 @@ void Listing::AddAxes() {
 }
 }  // namespace
 
-std::vector<Wish> ListWishes(Picture& picture, const std::set<int>& straight, const std::set<int>& pushed) {
-  return Listing(picture, straight, pushed).wishes;
+std::vector<Wish> ListWishes(Picture& picture, const std::set<int>& straight, const Mishaps& mishaps) {
+  return Listing(picture, straight, mishaps).wishes;
 }
 }  // namespace neighbours

@@ -5,6 +5,7 @@
 #include <set>
 #include <vector>
 
+#include "neighbours/sketch/mishaps.h"
 #include "neighbours/sketch/settle.h"
 
 namespace neighbours {
@@ -18,6 +19,7 @@ struct Wish {
 };
 
 // Those that hold in the picture, where these lines run along an axis and can go on doing so. The picture gets a copy
-// of each slanted line, which that one is to stay on. Lines that are pushed go along rather than get shorter.
-std::vector<Wish> ListWishes(Picture& picture, const std::set<int>& straight, const std::set<int>& pushed);
+// of each slanted line, which that one is to stay on. What passed others on the last way goes along rather than get
+// smaller, and what ran into others does not move as a whole.
+std::vector<Wish> ListWishes(Picture& picture, const std::set<int>& straight, const Mishaps& known);
 }  // namespace neighbours

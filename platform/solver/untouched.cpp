@@ -18,7 +18,7 @@ constexpr double Least = 1e-3, Trace = 1e-4;  // changes, as parts of the larges
 class Thrift {
  public:
   Thrift(const std::vector<Aim>& aims, const std::vector<Concern>& concerns);
-  std::vector<bool> Find();
+  ThriftyStep Find();
 
  private:
   using Entries = std::vector<Eigen::Triplet<double>>;
@@ -84,7 +84,7 @@ Matrix Thrift::Conditions(int round) const {
   return conditions;
 }
 
-std::vector<bool> Thrift::Find() {
+ThriftyStep Thrift::Find() {
   VectorXd wanted = VectorXd::Zero(step.size() + Index(aims.size()));
   for (std::size_t i = 0; i < aims.size(); ++i) wanted[step.size() + Index(i)] = aims[i].value;
   Eigen::SimplicialLDLT<Matrix> factors;
@@ -92,18 +92,19 @@ std::vector<bool> Thrift::Find() {
     const Matrix conditions = Conditions(round);
     if (round == 0) factors.analyzePattern(conditions);
     factors.factorize(conditions);
-    if (factors.info() != Eigen::Success) return std::vector<bool>(concerns.size());
+    if (factors.info() != Eigen::Success) return {{}, std::vector<bool>(concerns.size())};
     VectorXd solution = factors.solve(wanted);
     solution += factors.solve(wanted - conditions.selfadjointView<Eigen::Lower>() * solution);  // what rounding left
     step = solution.head(step.size());
   }
-  std::vector<bool> untouched;
-  for (const Concern& concern : concerns) untouched.push_back(largest == 0 || ChangeOf(concern) < Least);
-  return untouched;
+  ThriftyStep found;
+  for (auto& [unknown, column] : columns) found.step[unknown] = step[column];
+  for (const Concern& concern : concerns) found.untouched.push_back(largest == 0 || ChangeOf(concern) < Least);
+  return found;
 }
 }  // namespace
 
-std::vector<bool> FindUntouched(const std::vector<Aim>& aims, const std::vector<Concern>& concerns) {
+ThriftyStep FindThriftyStep(const std::vector<Aim>& aims, const std::vector<Concern>& concerns) {
   return Thrift(aims, concerns).Find();
 }
 }  // namespace solver

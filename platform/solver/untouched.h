@@ -16,8 +16,13 @@ struct Concern {
   std::vector<Sum> sums;  // that stay or change together
 };
 
-// Of all steps that reach the aims there is one by which the concerns change least, each by its own way times its
-// weight. As ways add up and not their squares, it changes a few of them rather than a bit of each. Answers which ones
-// it leaves as they are; none when there is no such step.
-std::vector<bool> FindUntouched(const std::vector<Aim>& aims, const std::vector<Concern>& concerns);
+struct ThriftyStep {
+  Sum step;                     // of the unknowns
+  std::vector<bool> untouched;  // the concerns that it leaves as they are
+};
+
+// Of all steps that reach the aims, the one by which the concerns change least, each by its own way times its weight.
+// As ways add up and not their squares, it changes a few of them rather than a bit of each. Without any step that does,
+// nothing is untouched.
+ThriftyStep FindThriftyStep(const std::vector<Aim>& aims, const std::vector<Concern>& concerns);
 }  // namespace solver

@@ -1,0 +1,101 @@
+#include "neighbours/sketch/mishaps.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "neighbours/sketch/solve_sketch.h"
+#include "solver/descent.h"
+
+namespace neighbours {
+namespace {
+QORMathVector2D SpanOf(const Drawn& drawn) { return drawn.At(1) - drawn.At(0); }
+
+// Whether they have something in common besides a corner that they share.
+bool Cross(const Drawn& line, const Drawn& other) {
+  const QORMathVector2D along = SpanOf(line), its = SpanOf(other);
+  auto isBetween = [](const QORMathVector2D& way, const QORMathVector2D& from, const QORMathVector2D& to) {
+    const double one = way ^ from, last = way ^ to, least = Joined * way.Norm();
+    return std::min(one, last) < -least && std::max(one, last) > least;
+  };
+  if (std::abs(along ^ its) < 1e-6 * along.Norm() * its.Norm() &&
+      std::abs(along ^ (other.At(0) - line.At(0))) < Joined * along.Norm()) {
+    const double from = along * (other.At(0) - line.At(0)), to = along * (other.At(1) - line.At(0));
+    return std::min(along * along, std::max(from, to)) - std::max(0.0, std::min(from, to)) > Joined * along.Norm();
+  }
+  return isBetween(along, other.At(0) - line.At(0), other.At(1) - line.At(0)) &&
+         isBetween(its, line.At(0) - other.At(0), line.At(1) - other.At(0));
+}
+
+// A line or an arc, which starts at its centre here: its radius is a line as well.
+struct Change {
+  int element, figure;
+  Drawn was, is;
+
+  bool HasPassed() const { return SpanOf(was) * SpanOf(is) <= 0; }
+
+  // A line without length, or an arc whose radius is nothing or less.
+  bool IsGone() const {
+    const double from = SpanOf(was).Norm(), to = SpanOf(is).Norm();
+    const bool hasTurned = std::abs(SpanOf(was) ^ SpanOf(is)) > 0.1 * from * to;
+    return to < Joined || (was.shape == Drawn::Arc && HasPassed() && !hasTurned);
+  }
+
+  bool IsParallelTo(const Change& other) const {
+    const QORMathVector2D along = SpanOf(was), its = SpanOf(other.was);
+    return std::abs(along ^ its) < 1e-6 * along.Norm() * its.Norm();
+  }
+};
+
+// Of all that is drawn as a part of some outline.
+std::vector<Change> ListChanges(const Picture& before, const Picture& now) {
+  std::vector<std::vector<int>> places;
+  for (auto& element : before.elements) places.push_back(element.places);
+  const auto figures = solver::Group(places, int(before.numbers.size()));
+  std::vector<Change> changes;
+  for (std::size_t i = 0; i < figures.size(); ++i)
+    for (int element : figures[i]) {
+      const Change change{element, int(i), before.Look(element), now.Look(element)};
+      const bool hasWay = change.was.shape == Drawn::Line || change.was.shape == Drawn::Arc;
+      if (figures[i].size() > 2 && hasWay && SpanOf(change.was).Norm() > Joined) changes.push_back(change);
+    }
+  return changes;
+}
+
+// Steps of a shaft may pass each other. But when no other line in that direction stays, the whole figure is turned
+// over.
+bool IsTurnedOver(const std::vector<Change>& lines, const Change& passed) {
+  return std::ranges::none_of(lines, [&](const Change& line) {
+    return line.figure == passed.figure && line.IsParallelTo(passed) && !line.HasPassed();
+  });
+}
+}  // namespace
+
+bool Mishaps::Add(const Mishaps& others) {
+  const std::size_t known = passed.size() + blocked.size();
+  passed.insert(others.passed.begin(), others.passed.end());
+  blocked.insert(others.blocked.begin(), others.blocked.end());
+  return passed.size() + blocked.size() > known;
+}
+
+Mishaps FindMishaps(const Picture& before, const Picture& now) {
+  Mishaps found;
+  std::vector<Change> lines = ListChanges(before, now);
+  for (const Change& change : lines)
+    if (change.IsGone()) found.passed.insert(change.element);
+  if (!found.passed.empty()) return found;
+
+  std::erase_if(lines, [](const Change& change) { return change.was.shape != Drawn::Line; });
+  std::set<int> crossing, figures;
+  for (auto one = lines.begin(); one != lines.end(); ++one)
+    for (auto other = lines.begin(); other != one; ++other)
+      if (Cross(one->is, other->is) && !Cross(one->was, other->was)) {
+        crossing.insert({one->element, other->element});
+        figures.insert({one->figure, other->figure});
+      }
+  for (const Change& line : lines)
+    if (line.HasPassed() && (figures.contains(line.figure) || IsTurnedOver(lines, line)))
+      found.passed.insert(line.element);
+  if (found.passed.empty()) found.blocked = crossing;
+  return found;
+}
+}  // namespace neighbours

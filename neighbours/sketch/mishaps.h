@@ -1,0 +1,17 @@
+#pragma once
+// What goes wrong in a drawing that follows a new value while all else stays: lines pass each other, and figures run
+// into others. Whoever knows of it can look for another way.
+#include <set>
+
+#include "neighbours/sketch/settle.h"
+
+namespace neighbours {
+struct Mishaps {
+  std::set<int> passed;   // lines of which one end passed the other one, and arcs that lost their radius
+  std::set<int> blocked;  // lines that ran into those of other figures
+
+  bool Add(const Mishaps& others);  // answers whether there are new ones
+};
+
+Mishaps FindMishaps(const Picture& before, const Picture& now);
+}  // namespace neighbours
