@@ -84,18 +84,22 @@ class Dresser {
     return dresser;
   }
 
-  // Whether edges that go along with these run round a corner of smaller radius.
-  static bool RunRoundTighter(const TopoDS_Shape& solid, const Shapes& edges, double size) {
+  // Also those that go along with these, as they continue them without a bend.
+  static Shapes AllOf(const TopoDS_Shape& solid, const Shapes& edges, double size) {
     Dresser dresser;
     dresser.Begin(solid, edges, size);
-    auto isTight = [&](const TopoDS_Edge& edge) {
-      return std::ranges::none_of(edges, [&](auto& one) { return one.IsSame(edge); }) &&
-             BendsWithin(solid, edge, size - Strip);
-    };
+    Shapes all;
     for (int contour = 1; contour <= dresser.maker->NbContours(); ++contour)
-      for (int i = 1; i <= dresser.maker->NbEdges(contour); ++i)
-        if (isTight(dresser.maker->Edge(contour, i))) return true;
-    return false;
+      for (int i = 1; i <= dresser.maker->NbEdges(contour); ++i) all.push_back(dresser.maker->Edge(contour, i));
+    return all;
+  }
+
+  // Whether edges that go along with these run round a corner of smaller radius.
+  static bool RunRoundTighter(const TopoDS_Shape& solid, const Shapes& edges, double size) {
+    return std::ranges::any_of(AllOf(solid, edges, size), [&](auto& edge) {
+      return std::ranges::none_of(edges, [&](auto& one) { return one.IsSame(edge); }) &&
+             BendsWithin(solid, TopoDS::Edge(edge), size - Strip);
+    });
   }
 
   const TopoDS_Shape& Shape() const { return shape; }
@@ -373,7 +377,7 @@ static QORBody_var DressBesideSeams(const QORGeoFactory_var& factory, const QORB
                                     const QORListValQORCell_var& edges, double size, QORZRKJournalList* given,
                                     const PlaneOfSource& planeOf) {
   auto& operand = OperandOf(body);
-  const Shapes shapes = ShapesOf(edges, operand);
+  const Shapes shapes = Run([&] { return Dresser<Maker>::AllOf(operand.shape, ShapesOf(edges, operand), size); });
   if (!Run([&] { return EndAtSeams(shapes, operand.shape); }))
     return DressOnce<Maker>(factory, body, edges, size, given, planeOf);
 
