@@ -147,6 +147,8 @@ class Settling : public solver::System {
   void ForEachRow(const Function& call) const;  // with its measure
   Numbers DirectionOf(const Row& row, const Sloped& measure) const;
   bool HasSides(int condition) const;
+  double OffsetFromHeld(int condition) const;
+  bool HasCrossed(int condition) const;
   double Leaning(int condition) const;
   QORMathPoint2D MiddleAround(int element) const;
   double LeaningOfFigures(int condition);
@@ -183,6 +185,7 @@ class Settling : public solver::System {
   std::vector<Drawn> initial;                // what moves, at the start
   std::vector<Row> rows;
   std::vector<int> sides;    // by condition
+  Numbers offsets;           // by condition, at the start
   bool isFreeFirst = false;  // how the changed values follow each other
   Numbers kept, start;
   std::vector<Span> squeezed;             // what would shrink to nothing together
@@ -213,6 +216,7 @@ Settling::Settling(Picture& picture, const std::vector<int>& conditions, bool ke
     auto& asked = picture.conditions[std::size_t(condition)];
     if (asked.relation->value == Relation::Length) size = std::max(size, asked.value);
   }
+  for (int i = 0; i < int(picture.conditions.size()); ++i) offsets.push_back(OffsetFromHeld(i));
   KeepSides();
 }
 
@@ -451,6 +455,24 @@ bool Settling::HasSides(int condition) const {
          Measure<double>(condition, 1) != Measure<double>(condition, -1);
 }
 
+// How far what has a distance from a line that stays lies to the left of that. 0 where nothing has one.
+double Settling::OffsetFromHeld(int condition) const {
+  auto& [relation, elements, value] = picture.conditions[std::size_t(condition)];
+  auto stays = [&](int element) {
+    auto& [shape, places] = picture.elements[std::size_t(element)];
+    return shape == Drawn::Line &&
+           std::ranges::all_of(places, [&](int place) { return picture.isHeld[std::size_t(place)]; });
+  };
+  if (relation->type != QOR2DCstType_Distance || elements[2] >= 0 || !(stays(elements[0]) || stays(elements[1])))
+    return 0;
+  return Measure<double>(condition, 1)[0] + value;
+}
+
+bool Settling::HasCrossed(int condition) const {
+  const double before = offsets[std::size_t(condition)], now = OffsetFromHeld(condition);
+  return before * now < 0 && std::min(std::abs(before), std::abs(now)) > Joined;
+}
+
 // --- What must not happen on the way ---
 
 // How much of a step leaves each line and circle a part of its size. Beyond nothing a line would point the other way.
@@ -498,8 +520,10 @@ int Settling::FindVanished() const {
 }
 
 // A drawing that is turned inside out is no solution: two lines keep the angle between them, but one of them points the
-// other way now, or an arc became the rest of its circle.
+// other way now, or an arc became the rest of its circle. Nor is one in which the bottom of a groove lies on the other
+// side of its axis.
 bool Settling::HasTurned(const std::vector<Drawn>& before) const {
+  if (std::ranges::any_of(conditions, [this](int condition) { return HasCrossed(condition); })) return true;
   std::vector<Drawn> now = Look();
   std::vector<QORMathVector2D> turns = {{1, 0}};  // that of the plane
   for (std::size_t i = 0; i < now.size(); ++i) {

@@ -642,6 +642,38 @@ TEST_F(Sketching, StaysOnItsSideOfWhatMoves) {
   }
 }
 
+// A slide with a dovetail groove gets higher: the bottom of the groove comes first, where it does not fit yet. It would
+// on the other side of the axis that all heights are measured from, but has no business there.
+TEST_F(Sketching, StaysOnItsSideOfAnAxis) {
+  auto edge = [&](const QORMathPoint& end) {
+    Feature made = QORIHSXFactory_var(model.container)->CreateLine({0, 0, 0}, end, "");
+    Append(body, made);
+    return made;
+  };
+  const Feature level = edge({100, 0, 0}), upright = edge({0, 100, 0});
+  sketch = NewSketch();
+  const QORMathPoint2D corners[] = {{-100, -80}, {100, -80}, {100, 30}, {10, 30},
+                                    {16, 20},    {-16, 20},  {-10, 30}, {-100, 30}};
+  std::vector<Element> lines;
+  for (std::size_t i = 0; i < 8; ++i) lines.push_back(Draw()->CreateLine(corners[i], corners[(i + 1) % 8]));
+  std::vector<QORI2DConstraint_var> heights;
+  for (std::size_t i : {4, 2, 6, 0}) {
+    Tie(QOR2DCstType_Horizontal, lines[i]);
+    heights.push_back(Tie(QOR2DCstType_Distance, level, lines[i]));
+  }
+  for (std::size_t i : {1, 7}) Tie(QOR2DCstType_Distance, upright, lines[i]);
+  for (std::size_t i : {2, 6}) Tie(QOR2DCstType_Length, lines[i]);
+  for (std::size_t i : {3, 5}) Tie(QOR2DCstType_Angle, lines[i], upright);
+  Update();
+  Value(heights[0])->Set(40);
+  Update();
+  EXPECT_NE(ErrorOn(sketch), "");
+  for (std::size_t i : {1, 2}) Value(heights[i])->Set(50);
+  Update();
+  EXPECT_EQ(ErrorOn(sketch), "");
+  EXPECT_NEAR(End(lines[4], false).GetY(), 40, 1e-6);
+}
+
 // Lengths that were typed in another unit are corrected all at once: a bent arm with bores, held by an edge outside.
 TEST_F(Sketching, ComesBackFromAnotherUnit) {
   Feature edge = QORIHSXFactory_var(model.container)->CreateLine({50, -30, 0}, {50, 30, 0}, "");
