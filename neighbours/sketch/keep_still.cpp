@@ -54,15 +54,18 @@ Granted Grant(const Picture& picture, const std::vector<Wish>& wishes) {
   return granted;
 }
 
-// Lines along an axis stay so unless a smooth joint or a common centre would be lost, as where a strap has to tilt.
+// Lines along an axis stay so unless that loses a smooth joint or a common centre, as where a strap has to tilt.
 Granted GrantStraight(const Picture& picture, const std::vector<Wish>& wishes) {
   std::vector<Wish> strict = wishes;
   for (Wish& wish : strict)
     if (wish.kind == Wish::Straight) wish.weight *= 30;
   const Granted granted = Grant(picture, strict);
-  auto isAbove = [](const Wish& wish) { return wish.kind > Wish::Straight; };
-  const bool keepsAll = std::ranges::count_if(granted.wishes, isAbove) == std::ranges::count_if(wishes, isAbove);
-  return keepsAll ? granted : Grant(picture, wishes);
+  auto countAbove = [](const std::vector<Wish>& some) {
+    return std::ranges::count_if(some, [](const Wish& wish) { return wish.kind > Wish::Straight; });
+  };
+  if (countAbove(granted.wishes) == countAbove(wishes)) return granted;
+  const Granted leaning = Grant(picture, wishes);
+  return countAbove(leaning.wishes) > countAbove(granted.wishes) ? leaning : granted;
 }
 
 // Answers the lines that stay along their axis: they ask for it without a condition.
