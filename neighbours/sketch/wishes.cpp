@@ -51,6 +51,7 @@ class Listing {
   void AddWidth(int side, int other);
   void AddWalls();
   void AddWall(int line, int side);
+  bool IsBend(int arc) const;
   void AddEnds(int arc);
   bool IsBoreOfCorner(int bore, int corner) const;
   void AddRound(int element);
@@ -358,25 +359,39 @@ void Listing::AddWall(int line, int side) {
                     Picture::Condition{FindRelation(QOR2DCstType_Distance), {line, nearest, -1}, thickness}});
 }
 
-// A groove that is less than half round goes along as a whole, and an arc on a stem goes on ending at one height. What
-// bends about one centre with others rather goes on ending at the same angle.
+// An arc that runs beside others about one centre.
+bool Listing::IsBend(int arc) const {
+  const auto beside = [&](const Drawn& other) {
+    return other.shape == Drawn::Arc && other.At(0).DistanceTo(Look(arc).At(0)) < Joined;
+  };
+  return Look(arc).shape == Drawn::Arc && std::ranges::count_if(drawn, beside) > 1;
+}
+
+// A groove that is less than half round goes along as a whole, and an arc on a stem goes on ending at one height. A
+// bend goes on ending at the same angles.
 void Listing::AddEnds(int arc) {
-  const bool isBend = std::ranges::count_if(drawn, [&](const Drawn& other) {
-                        return other.shape == Drawn::Arc && other.At(0).DistanceTo(Look(arc).At(0)) < Joined;
-                      }) > 1;
+  const double weight = weights[std::size_t(arc)];
   for (const Relation* relation : {&StaysLevel, &StaysUpright}) {
     const double apart = relation->Measure(Look(arc), {}, {})[0];
-    const double weight = std::abs(apart) < Joined ? InLineWeight : isBend ? 0 : SideWeight;
-    if (weight > 0)
-      wishes.push_back(
-          {Wish::Form, weight * weights[std::size_t(arc)], {}, Picture::Condition{relation, {arc, -1, -1}, apart}});
+    if (std::abs(apart) < Joined)
+      wishes.push_back({Wish::Form, InLineWeight * weight, {}, Picture::Condition{relation, {arc, -1, -1}, apart}});
+    else if (!IsBend(arc))
+      wishes.push_back({Wish::Form, SideWeight * weight, {}, Picture::Condition{relation, {arc, -1, -1}, apart}});
+  }
+  const std::vector<int> places = picture.elements[std::size_t(arc)].places;
+  for (std::size_t end : {2, 4}) {
+    if (!IsBend(arc)) break;
+    const int radius = int(picture.elements.size());
+    picture.elements.push_back({Drawn::Line, {places[0], places[1], places[end], places[end + 1]}});
+    const int copy = picture.AddHeld(picture.Look(radius));
+    wishes.push_back({Wish::Form, SideWeight * weight, {}, Picture::Condition{&StaysParallel, {radius, copy, -1}}});
   }
 }
 
 // It leaves the centre before the corner gets another radius, while the bore of an eye does not.
 bool Listing::IsBoreOfCorner(int bore, int corner) const {
   const QORCrvLimits limits = Look(corner).Limits();
-  return Look(bore).shape == Drawn::Circle && limits.high - limits.low < QORPI - 1e-3;
+  return Look(bore).shape == Drawn::Circle && limits.high - limits.low < QORPI - 1e-3 && !IsBend(corner);
 }
 
 void Listing::AddRound(int element) {
