@@ -5,6 +5,7 @@
 #include <QComboBox>
 #include <QDialogButtonBox>
 #include <QFileDialog>
+#include <QFileInfo>
 #include <QLineEdit>
 #include <QListView>
 #include <QMessageBox>
@@ -38,12 +39,13 @@ static void Answer(QWidget& box, const qor::ScriptedBoxes::Answer& answer) {
   QString line = QString::fromStdString(answer.line);
   if (QAbstractButton* named = line.isEmpty() ? nullptr : FindButton(box, line)) return ClickButton(*named);
   if (auto* files = qobject_cast<QFileDialog*>(&box); files && answer.button == 1) {
-    std::filesystem::path file = std::filesystem::absolute(answer.line);
-    files->setDirectory(QString::fromStdString(file.parent_path()));  // by many clicks
+    const QFileInfo file(QString::fromStdString(answer.line));
+    const bool isFound = file.dir().exists();
+    if (isFound) files->setDirectory(file.absolutePath());  // by many clicks
     auto* name = files->findChild<QLineEdit*>("fileNameEdit");
     files->findChild<QListView*>("listView")->clearSelection();  // of the file that was proposed
     name->selectAll();
-    TypeInto(*name, file.filename());
+    TypeInto(*name, isFound ? file.fileName().toStdString() : answer.line);
     return QTest::keyClick(name, Qt::Key_Return);
   }
   if (auto* lines = box.findChild<QComboBox*>(); lines && !line.isEmpty()) {
