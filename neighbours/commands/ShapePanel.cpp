@@ -165,7 +165,7 @@ void ShapePanel::ShowParameter(Number& number) {
   number.entry->SetValue(number.shown);
   bool isComputed = number.parameter->IsReadOnly();
   number.entry->SetSensitivity(isComputed ? QORDialog::Insensitive : QORDialog::Sensitive);
-  number.entry->SetShortHelp(isComputed ? "= " + qor::GetFormula(number.parameter) : QORUnicodeString());
+  number.entry->SetShortHelp(isComputed ? "= " + qor::TellSource(number.parameter) : QORUnicodeString());
 }
 
 bool ShapePanel::GoesIntoFace() const {

@@ -56,6 +56,11 @@ QORUnicodeString GetFormula(const QORICkeParm_var& parameter) {
   return !formula ? QORUnicodeString() : formula->Body();
 }
 
+QORUnicodeString TellSource(const QORICkeParm_var& parameter) {
+  const QORICkeRelation_var driver = parameter->Driver();
+  return !driver || QORICkeRelationExp_var(driver) ? GetFormula(parameter) : AliasOf(driver);
+}
+
 void SetFormula(const QORICkeParm_var& parameter, const QORUnicodeString& given,
                 const QORIParmPublisher_var& publisher) {
   QORUnicodeString text = given.Strip();
@@ -297,7 +302,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
     for (int line = 0; line < int(parameters.size()); ++line) {
       const auto& parameter = parameters[line];
       int column = 0;
-      for (const auto& text : {NameOf(parameter), parameter->AsShown(), qor::GetFormula(parameter)})
+      for (const auto& text : {NameOf(parameter), parameter->AsShown(), qor::TellSource(parameter)})
         list->SetColumnItem(column++, text, line, QORDlgMultiList::Replace);
     }
     if (!editor) return list->ClearSelect();  // the line that was selected may be another parameter's now

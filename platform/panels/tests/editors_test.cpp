@@ -2,7 +2,9 @@
 #include "NumKit/QORMathConstants.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "features/QORIAlias.h"
+#include "knowledge/QORICkeDesignTable.h"
 #include "knowledge/QORICkeInst.h"
+#include "knowledge/QORICkeSheet.h"
 #include "knowledge/QORIEnumere.h"
 #include "knowledge/QORIParmAsStored.h"
 #include "knowledge/QORIParmEvents.h"
@@ -177,7 +179,14 @@ TEST_F(Editors, ParametersAreListedAndRenamed) {
   Declare("CalculatorHeader", "QORParamEditorCmd");
   Open();
   Publish(Factory()->MakeLength("a", 0.01));
-  QORICkeParm_var b = Publish(Factory()->MakeLength("b", 0.05));
+  QORICkeParm_var b = Publish(Factory()->MakeLength("b", 0.05)), c = Publish(Factory()->MakeLength("c", 0.05));
+  QORICkeSheet_var sheet = Factory()->MakeSheet();
+  sheet->SetCell(1, 1, "Long");
+  sheet->SetCell(2, 1, "120mm");
+  QORICkeDesignTable_var table = Factory()->MakeDesignTable("Sizes", "");
+  table->SetSheet(sheet);
+  table->Associate("Long", c);
+  table->SetCurrent(1);
   Play(
       "start RenameParm\nexpect panel Panel\nescape\nselect b\nstart RenameParm\nset RenameParm/Entry width\n"
       "press RenameParm/OK\nselect width\nstart EditFormula\nset EditFormula/Entry \"a + 1mm\"\npress EditFormula/OK\n"
@@ -188,6 +197,6 @@ TEST_F(Editors, ParametersAreListedAndRenamed) {
   std::string text;
   for (int line = 0; line < list->GetLineCount(); ++line)
     for (int column = 0; column < 3; ++column) text += list->GetColumnItem(column, line).ToUtf8() + ";";
-  EXPECT_EQ(text, "a;7mm;;width;11mm;a + 1mm;");
+  EXPECT_EQ(text, "a;7mm;;width;11mm;a + 1mm;c;120mm;Sizes;");
   Play("press Parameters/OK\nexpect panel Panel");
 }
