@@ -9,10 +9,12 @@
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/shapes/Activity.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
+#include "features/QORIDescendants.h"
 #include "features/QORIStructureAnalyse.h"
 #include "panels/DialogCommand.h"
 #include "panels/QORDlgCheckButton.h"
@@ -85,9 +87,31 @@ void QORPrtActiveDlg::BuildWorkList() {
                TextOfActivity(Activates() ? "WarningTitleActivate" : "WarningTitle"));
 }
 
+// Whether the names of the faces and edges that the shape was made on tell of these features.
+static bool IsNamedBy(const QORISpecObject_var& shape, const QORListValQORBaseUnknown_var& features) {
+  return std::ranges::any_of(qor::DescendantsOf(shape, QORIMfBRep::ClassName()), [&](const QORIMfBRep_var& selection) {
+    QORListValQORISpecObject_var makers;
+    Flush(qor::Guard([&] { makers = selection->GetNecessaryFeatures(); }));
+    return std::ranges::any_of(makers, [&](const QORISpecObject_var& maker) {
+      return std::ranges::any_of(features, [&](const auto& feature) { return qor::IsWithin(maker, feature); });
+    });
+  });
+}
+
+// Shapes that went off with these come back with them. Where a web was, an edge is whole again: nobody can tell any
+// more that one of its pieces was rounded.
+static QORListValQORBaseUnknown_var ListOffBehind(const QORListValQORBaseUnknown_var& features) {
+  QORListValQORBaseUnknown_var off = features;
+  for (const QORIShapeFeatureBody_var feature : features)
+    for (QORIShapeFeatureBody_var shape = feature; shape; shape = shape->GetNextShape())
+      if (qor::IsInactive(shape) && !off.Locate(shape) && IsNamedBy(shape, off)) off.Append(shape);
+  return off;
+}
+
 void QORPrtActiveDlg::BuildImpactList() {
   uiTrace("QORPrtActiveDlg::BuildImpactList");
   ShowErrorOf([&] {
+    if (Activates()) impacted = ListOffBehind(work);
     for (auto& feature : work) {
       if (!QORIShapeFeatureBody_var(feature)) continue;
       QORError* error = qor::Guard([&] {
