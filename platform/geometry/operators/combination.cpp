@@ -7,7 +7,6 @@
 #include <BRepCheck_Shell.hxx>
 #include <BRepClass3d_SolidClassifier.hxx>
 #include <BRepClass_FaceClassifier.hxx>
-#include <BRepExtrema_DistShapeShape.hxx>
 #include <BRepTools_History.hxx>
 #include <BRepTools_ReShape.hxx>
 #include <BRep_CurveRepresentation.hxx>
@@ -476,7 +475,7 @@ static QORBody_var Quartered(const QORGeoFactory_var& factory, const QORBody_var
 
 // Corners mostly lie in quarters, thirds or sixths round an axis: of elevenths, only the first begins where one may be.
 // None may begin within an edge either: what is made there would be in pieces, too, which the kernel cannot merge.
-QORBody_var kernel::PartedBeside(const std::vector<TopoDS_Shape>& edges, const QORGeoFactory_var& factory,
+QORBody_var kernel::PartedBeside(const std::vector<TopoDS_Shape>& edges, double width, const QORGeoFactory_var& factory,
                                  const QORBody_var& body, QORZRKJournalList& journal) {
   const TopoDS_Shape all = Together(edges);
   TopTools_MapOfShape corners;
@@ -487,12 +486,14 @@ QORBody_var kernel::PartedBeside(const std::vector<TopoDS_Shape>& edges, const Q
   });
   QORBody_var parted = Parted(factory, body, Together(faces), 11, journal);
   if (parted == body) return body;
-  auto isOnThem = [&](const TopoDS_Shape& corner) {
-    BRepExtrema_DistShapeShape way(corner, all);
-    return way.IsDone() && way.Value() < Resolution;
-  };
-  return MergeFaces(factory, parted, &journal,
-                    [&](auto& edge) { return std::ranges::none_of(PartsOf(edge, TopAbs_VERTEX), isOnThem); });
+  auto isOnThem = [&](const TopoDS_Shape& corner) { return AreWithin(Resolution, corner, all); };
+  return MergeFaces(factory, parted, &journal, [&](auto& border) {
+    auto runsBeside = [&](const TopoDS_Shape& edge) {
+      return std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX),
+                                 [&](auto& end) { return AreWithin(width, end, border); });
+    };
+    return std::ranges::none_of(PartsOf(border, TopAbs_VERTEX), isOnThem) && std::ranges::none_of(edges, runsBeside);
+  });
 }
 
 // The kernel may fail where shapes touch along a line that lies on a seam, or meets one or a pole. Turned, a ball looks

@@ -370,19 +370,13 @@ static QORCell_var SourceOf(const QORCell_var& cell, const QORZRKJournalList& jo
   return cell;
 }
 
-// Where an edge ends on the line where a round face begins, the kernel finds nothing, or a wrong solid. There the face
-// is in pieces while it works.
+// With round faces in pieces beside all that is dressed while the kernel works.
 template <class Maker>
-static QORBody_var DressBesideSeams(const QORGeoFactory_var& factory, const QORBody_var& body,
-                                    const QORListValQORCell_var& edges, double size, QORZRKJournalList* given,
-                                    const PlaneOfSource& planeOf) {
-  auto& operand = OperandOf(body);
-  const Shapes shapes = Run([&] { return Dresser<Maker>::AllOf(operand.shape, ShapesOf(edges, operand), size); });
-  if (!Run([&] { return EndAtSeams(shapes, operand.shape); }))
-    return DressOnce<Maker>(factory, body, edges, size, given, planeOf);
-
+static QORBody_var DressParted(const QORGeoFactory_var& factory, const QORBody_var& body,
+                               const QORListValQORCell_var& edges, const Shapes& all, double size,
+                               QORZRKJournalList* given, const PlaneOfSource& planeOf) {
   QORZRKJournalList parting, journal;
-  QORBody_var parted = PartedBeside(shapes, factory, body, parting);
+  QORBody_var parted = PartedBeside(all, 2 * size, factory, body, parting);
   if (parted != body) parting.keep(parted);
   QORListValQORCell_var pieces;
   for (auto& edge : edges) Follow(edge, parting, parted, pieces);
@@ -392,6 +386,26 @@ static QORBody_var DressBesideSeams(const QORGeoFactory_var& factory, const QORB
   QORBody_var dressed = DressOnce<Maker>(factory, parted, pieces, size, &journal, planeOfPiece),
               result = MergePieces(factory, dressed, body, journal);
   if (auto* wanted = JournalOr(given)) wanted->InsertJournal(&journal);
+  return result;
+}
+
+// Where an edge ends on the line where a round face begins, the kernel finds nothing, or a wrong solid. Where it ends
+// beside that line, the kernel mostly does well, and else finds nothing.
+template <class Maker>
+static QORBody_var DressBesideSeams(const QORGeoFactory_var& factory, const QORBody_var& body,
+                                    const QORListValQORCell_var& edges, double size, QORZRKJournalList* journal,
+                                    const PlaneOfSource& planeOf) {
+  auto& operand = OperandOf(body);
+  const Shapes all = Run([&] { return Dresser<Maker>::AllOf(operand.shape, ShapesOf(edges, operand), size); });
+  auto endWithin = [&](double distance) { return Run([&] { return EndAtSeams(all, operand.shape, distance); }); };
+  if (endWithin(Resolution)) return DressParted<Maker>(factory, body, edges, all, size, journal, planeOf);
+  QORBody_var result;
+  QORError* error = Guard([&] { result = DressOnce<Maker>(factory, body, edges, size, journal, planeOf); });
+  if (!error) return result;
+  if (error->IsAKindOf(QOROperatorError::ClassName()) && endWithin(2 * size))
+    Flush(Guard([&] { result = DressParted<Maker>(factory, body, edges, all, size, journal, planeOf); }));
+  if (!result) Raise(error);
+  Flush(error);
   return result;
 }
 

@@ -356,6 +356,27 @@ TEST_F(Operations, AnEdgeEndsWhereARoundFaceBegins) {
   }
 }
 
+// It begins within the width of what is made there, for which it makes no difference.
+TEST_F(Operations, AnEdgeEndsBesideWhereARoundFaceBegins) {
+  auto dressed = [&](double side, const QORMathPoint& middle, const QORMathVector& begin,
+                     decltype(&qor::FilletEdges) dress) {
+    QORBody_var hub = qor::CreateCylinder(factory, {{0, 0, 0}, begin, QORMathK ^ begin, QORMathK}, 12, 20),
+                both = qor::CombineBodies(factory, qor::Combination::Add, hub,
+                                          qor::CreateBox(factory, {0, side, 0}, {60, side + 6, 12}));
+    journal = {};
+    QORBody_var result = dress(factory, both, EdgesAt(both, {middle}), 2, &journal, {});
+    ExpectTold(result, {both});
+    EXPECT_EQ(result->cells(2).Size(), both->cells(2).Size() + 1);
+    return QORMassProperties3D(result).volume();
+  };
+  for (double side : {-1., 0.5}) {
+    const double end = std::sqrt(144 - side * side);
+    for (const QORMathPoint& middle : {QORMathPoint(end, side, 6), QORMathPoint((end + 60) / 2, side, 12)})
+      for (auto* dress : {&qor::FilletEdges, &qor::ChamferEdges})
+        EXPECT_NEAR(dressed(side, middle, QORMathI, dress), dressed(side, middle, -QORMathI, dress), 1e-3);
+  }
+}
+
 // Where a boss stands partly on a plate, its round face begins right at an end of the rim that they share.
 TEST_F(Operations, ABossOverTheBorderIsRoundedAtItsFoot) {
   QORBody_var block = qor::CreateBox(factory, {-60, -60, 0}, {60, 60, 10});
