@@ -162,24 +162,42 @@ bool IsTurned(Feature* component, const products::DrawnOn& on) {
   return Turns(on.place * products::OwnPlace(*component).Inverse());
 }
 
+std::uint64_t LastMove(const Feature& component) {
+  for (const features::Slot& slot : component.slots)
+    if (slot.name == products::Attribute().place) return slot.changed;
+  return 0;
+}
+
+// Somebody moved one of several copies, and not what it is drawn on.
+bool IsMovedAway(Feature* component, const products::DrawnOn& on) {
+  if (!on.component || products::IsSamePlace(on.place, products::OwnPlace(*component)) ||
+      LastMove(*component) < LastMove(*on.component))
+    return false;
+  return std::ranges::any_of(products::ComponentsOf(*component->father), [&](Feature* other) {
+    return other != component && &products::ReferenceOf(*other) == &products::ReferenceOf(*component);
+  });
+}
+
 // Constraints join a part to the one that it is drawn on, and somebody turned it against that as far as they leave it
-// free. It goes back, for its drawing must not turn in it.
-std::vector<products::DrawnElsewhere> ListTurnedAway(Feature& reference) {
-  std::vector<products::DrawnElsewhere> turned;
+// free. It goes back, for its drawing must not turn in it, nor shift where others show it, too.
+std::vector<products::DrawnElsewhere> ListTakenAway(Feature& reference) {
+  std::vector<products::DrawnElsewhere> away;
   const std::vector<Feature*> components = products::ComponentsOf(reference);
-  const auto mayBeTurned = [](Feature* component) {
-    return products::IsDrawnHere(*component) &&
-           std::ranges::any_of(products::ListDrawnOn(*component), [&](auto& on) { return IsTurned(component, on); });
+  const auto mayBeAway = [](Feature* component) {
+    return products::IsDrawnHere(*component) && std::ranges::any_of(products::ListDrawnOn(*component), [&](auto& on) {
+             return IsTurned(component, on) || IsMovedAway(component, on);
+           });
   };
-  if (std::ranges::none_of(components, mayBeTurned)) return turned;  // mostly, and what all stand on takes long to find
+  if (std::ranges::none_of(components, mayBeAway)) return away;  // mostly, and what all stand on takes long to find
   const neighbours::Standing standing(reference);
   for (Feature* component : components) {
     const products::DrawnOn* on = standing.FindOnlySource(component);
-    if (on && standing.AreJoined(component, on->component) && IsTurned(component, *on) &&
-        !IsFixedComponent(QORBaseUnknown_var(component)) && !kinematics::ListTiedTo(component).Size())
-      turned.push_back({component, on->component, on->connector, on->place});
+    if (!on || IsFixedComponent(QORBaseUnknown_var(component)) || kinematics::ListTiedTo(component).Size()) continue;
+    const bool areJoined = standing.AreJoined(component, on->component);
+    if (areJoined ? IsTurned(component, *on) : IsMovedAway(component, *on))
+      away.push_back({component, on->component, on->connector, on->place});
   }
-  return turned;
+  return away;
 }
 
 // What stands on others that moved in this copy of their assembly, and can go where these lie as drawn: nothing else
@@ -189,7 +207,7 @@ std::vector<products::DrawnElsewhere> ListToFollow(Feature& reference) {
   std::map<Feature*, std::vector<products::DrawnElsewhere>> drawn;
   for (const auto& one : products::ListDrawnElsewhere(reference))
     if (one.part->father == &reference && !products::IsDrawnHere(*one.part)) drawn[one.part].push_back(one);
-  std::vector<products::DrawnElsewhere> following = ListTurnedAway(reference);
+  std::vector<products::DrawnElsewhere> following = ListTakenAway(reference);
   if (drawn.empty()) return following;
   const std::vector<AsmTie> ties = neighbours::ListInForce(reference);
   for (auto& [part, all] : drawn) {

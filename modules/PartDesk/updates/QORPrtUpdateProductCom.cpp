@@ -34,11 +34,17 @@ Features ListBehind(const Features& features) {
   return behind;
 }
 
+QORListValQORBaseUnknown_var ComponentsOf(const QORIAProduct_var& assembly) {
+  QORListValQORBaseUnknown_var components;
+  for (const QORIMovable_var component : assembly->ListProducts())
+    if (component) components.Append(component);  // a damaged assembly lists something that is no product
+  return components;
+}
+
 std::vector<double> PlacesIn(const Features& features) {
   std::vector<double> places;
   for (const QORIAProduct_var product : features)
-    for (const QORIMovable_var component : product ? product->ListProducts() : QORListValQORBaseUnknown_var()) {
-      if (!component) continue;  // a damaged assembly lists something that is no product
+    for (const QORIMovable_var component : product ? ComponentsOf(product) : QORListValQORBaseUnknown_var()) {
       places.resize(places.size() + 12);
       component->WorldPlace().GetCoef(&places.back() - 11, 12);
     }
@@ -53,6 +59,18 @@ bool AreSamePlaces(const std::vector<double>& a, const std::vector<double>& b) {
 bool HaveTurned(const std::vector<double>& before, const std::vector<double>& after) {
   for (std::size_t i = 0; i < after.size(); ++i)
     if (i % 12 < 9 && std::abs(after[i] - before[i]) > 1e-9) return true;
+  return false;
+}
+
+// Whether a part moved that is there several times: what is drawn in it is the same in all of them.
+bool HasTwinMoved(const QORIAProduct_var& assembly, const std::vector<double>& before,
+                  const std::vector<double>& after) {
+  QORListValQORBaseUnknown_var references;
+  for (const QORIProduct_var component : ComponentsOf(assembly)) references.Append(component->ReferenceOf());
+  for (int i = 0; i < references.Size(); ++i)
+    if (std::ranges::count(references, references[i + 1]) > 1 &&
+        !std::equal(&before[std::size_t(12 * i)], &before[std::size_t(12 * i)] + 12, &after[std::size_t(12 * i)]))
+      return true;
   return false;
 }
 
@@ -92,8 +110,8 @@ class QORPrtUpdateProductCom : public QORCommand {
 
  private:
   // What somebody turned out of its constraints comes back first: else whatever is drawn on it would turn in its own
-  // part. Where components only shift, drawings follow them, so that waits. What fails with the shapes as they are is
-  // tried again with those to come.
+  // part. Where components only shift, drawings follow them, so that waits, unless others show the same drawing. What
+  // fails with the shapes as they are is tried again with those to come.
   static void TurnBack(const Features& features) {
     const Features behind = ListBehind(features);
     if (std::ranges::none_of(behind, IsPart)) return;
@@ -102,7 +120,8 @@ class QORPrtUpdateProductCom : public QORCommand {
       Flush(qor::AllOrNothing([&] {
         const std::vector<double> places = PlacesIn({assembly});
         assembly->Update(nullptr);
-        if (!HaveTurned(places, PlacesIn({assembly}))) qor::Raise(new QORInputError);
+        const std::vector<double> now = PlacesIn({assembly});
+        if (!HaveTurned(places, now) && !HasTwinMoved(assembly, places, now)) qor::Raise(new QORInputError);
         JournalAssembly(assembly);
       }));
     }
