@@ -234,6 +234,7 @@ class Evaluation {
     bool hasTurned = false;
     for (size_t i = 0; i < last.size(); ++i) {
       if (Length((problem.bodies[i].motion * last[i].motion.Back()).GetRotation()) <= 1.7) continue;
+      if (WasTurned(int(i), ties)) continue;  // it comes back
       // A line that only tells to which side an angle counts stays: else nobody would have to move for another angle.
       if (rigids[i].movers.empty()) return true;
       hasTurned = true;
@@ -276,6 +277,9 @@ class Evaluation {
       if (one < works && attempt([one](size_t i) { return i == one; }, nullptr)) return true;
       if (!one) fails = 1;
     }
+    problem.bodies = start;
+    // Who only asks whether the ties can hold does without it.
+    if (works > 1 && miss && PlaceWholes(releasable, ties)) return true;
     if (!works || !attempt(upTo(works), miss)) {
       problem.bodies = turnedOver.empty() ? start : turnedOver;
       return !turnedOver.empty();
@@ -289,6 +293,66 @@ class Evaluation {
     }
     problem.bodies = best;
     return true;
+  }
+
+  // Bodies that hold each other go as a whole where it is enough to shift them: a stand rises with its floor, though
+  // its legs could fold as well. Only those turn that people turned before.
+  bool PlaceWholes(const std::vector<int>& releasable, const std::vector<int>& ties) {
+    const std::vector<int> leaders = ListLeaders(releasable, ties);
+    std::set<int> turned;
+    for (int body : releasable)
+      if (WasTurned(body, ties)) turned.insert(leaders[body]);
+    if (turned.empty() && !HoldDirections(problem, ties)) return false;
+    std::vector<int> outside;
+    auto leaderOf = [&](int body) { return body < 0 ? body : leaders[body]; };
+    for (int tie : ties) {
+      const auto& bodies = problem.ties[tie].bodies;
+      if (leaderOf(bodies[0]) != leaderOf(bodies[1]))
+        outside.push_back(tie);
+      else if (IsTorn(tie))
+        return false;
+    }
+    if (outside.size() == ties.size()) return false;
+    const Problem apart = std::exchange(problem, Joined(problem, leaders));
+    problem.starts = 1;
+    const bool holds = Place(outside);
+    const std::vector<Body> wholes = std::exchange(problem, apart).bodies;
+    for (int body : releasable) {
+      problem.bodies[body].moving = wholes[leaders[body]].moving;
+      problem.bodies[body].motion = wholes[leaders[body]].motion * problem.bodies[body].motion;
+    }
+    return holds && std::ranges::all_of(releasable, [&](int i) { return !Turns(i) || turned.count(leaders[i]); });
+  }
+
+  // For each body the first one of those with which it holds together: all ties between two of them hold.
+  std::vector<int> ListLeaders(const std::vector<int>& releasable, const std::vector<int>& ties) const {
+    std::set<std::pair<int, int>> tied, torn;
+    for (int tie : ties) {
+      const auto& bodies = problem.ties[tie].bodies;
+      (IsTorn(tie) ? torn : tied).insert(std::minmax(bodies[0], bodies[1]));
+    }
+    auto canGo = [&](int body) { return std::ranges::count(releasable, body) > 0; };
+    std::vector<std::vector<int>> links;
+    for (int body : releasable) links.push_back({body});
+    for (auto& [one, other] : tied)
+      if (!torn.count({one, other}) && canGo(one) && canGo(other)) links.push_back({one, other});
+    std::vector<int> leaders(problem.bodies.size());
+    std::iota(leaders.begin(), leaders.end(), 0);
+    for (std::vector<int>& whole : Group(links, int(leaders.size()))) {
+      std::erase_if(whole, [&](int link) { return links[link].size() > 1; });
+      for (int link : whole) leaders[links[link][0]] = links[whole.back()][0];
+    }
+    return leaders;
+  }
+
+  bool Turns(int body) const { return Length(problem.bodies[body].motion.GetRotation()) > Acceptable; }
+
+  // By people, since its ties held.
+  bool WasTurned(int body, const std::vector<int>& ties) const {
+    return std::ranges::any_of(ties, [&](int tie) {
+      const int element = problem.ties[tie].wish->lastTurned;
+      return element && problem.ties[tie].bodies[element - 1] == body;
+    });
   }
 
   // The place of the first body that all ties concern that do not hold; behind the last one when there is none. A body
@@ -326,12 +390,16 @@ class Evaluation {
   // shelf would sink for the cup on it. And one that people moved away goes back, as that is often enough for all to
   // hold. So each goes alone, only as far as those push it that hold harder, and who was torn off it follows. False:
   // they can't be placed one after the other, as in a ring, or are free and have no order. Those that have to turn do
-  // so together.
+  // so together, but nobody turns along who need not.
   bool PushOn(const std::vector<Body>& start, const std::vector<int>& ties) {
     std::set<int> open;
     for (int body : ListReleasable(ties))
       if (!IsStill(problem.bodies[body])) open.insert(body);
     if (open.empty()) return false;
+    auto countTurning = [this](const std::set<int>& bodies) {
+      return std::ranges::count_if(bodies, [this](int body) { return Turns(body); });
+    };
+    const auto turning = countTurning(open);
     problem.bodies = start;
     const std::set<int> moved = open, followers = ListFollowers(open, ties);
     open.insert(followers.begin(), followers.end());
@@ -349,8 +417,8 @@ class Evaluation {
       open.erase(next);
     }
     problem.starts = starts;
-    const auto turns = [&](int body) { return Length(problem.bodies[body].motion.GetRotation()) > Acceptable; };
-    return hold && std::ranges::none_of(moved, turns) && ErrorOf(problem, ties) <= Acceptable * problem.size &&
+    const auto left = countTurning(moved);
+    return hold && (left == 0 || left < turning) && ErrorOf(problem, ties) <= Acceptable * problem.size &&
            !HaveTurnedOver(start, ties);
   }
 

@@ -534,4 +534,26 @@ bool Solve(Problem& problem, const std::vector<int>& ties, Miss* miss) {
     for (size_t i = 0; i < start.size(); ++i) problem.bodies[i].motion = start[i];
   return solved;
 }
+
+Problem Joined(const Problem& apart, const std::vector<int>& leaders) {
+  Problem joined = apart;
+  for (Tie& tie : joined.ties) {
+    Element<double>* elements[] = {&tie.first, &tie.second, &tie.hinge};
+    for (int i : {0, 1, 2}) {
+      *elements[i] = At(apart, *elements[i], tie.bodies[i]);
+      if (tie.bodies[i] >= 0) tie.bodies[i] = leaders[tie.bodies[i]];
+    }
+  }
+  for (Body& body : joined.bodies) {
+    body.centre = body.motion(body.centre);
+    for (Point& axis : body.axes) axis = body.motion.Turn(axis);
+    body.motion = {};
+  }
+  for (size_t i = 0; i < leaders.size(); ++i) {
+    const Body& body = joined.bodies[i];
+    Body& leader = joined.bodies[leaders[i]];
+    leader.rim = std::max(leader.rim, Length(body.centre - leader.centre) + body.rim);
+  }
+  return joined;
+}
 }  // namespace solver

@@ -105,4 +105,7 @@ void Push(Problem&, const std::vector<int>& ties, double angle);
 
 // Moves the bodies as little as it takes, from where they are. False: not all ties can hold, and the bodies stay.
 bool Solve(Problem&, const std::vector<int>& ties, Miss* miss = nullptr);
+
+// The same problem where bodies go along with their leaders as they lie. Leaders lead themselves, and start anew.
+Problem Joined(const Problem&, const std::vector<int>& leaders);
 }  // namespace solver

@@ -473,6 +473,52 @@ TEST_F(SolverTest, OneGivesWayWhereThatIsEnough) {
   EXPECT_EQ(told.reports, 0);
 }
 
+// Four bars in a ring stand on a floor by a foot. They could reach it by folding as well.
+TEST_F(SolverTest, MechanismRisesWithItsFloor) {
+  std::mt19937 random(7);
+  auto number = [&](double from, double to) { return std::uniform_real_distribution(from, to)(random); };
+  for (int seed = 0; seed < 40; ++seed) {
+    Session ring;
+    QORSolverSet *ground = ring.NewBody(1), *bars[4];
+    for (QORSolverSet*& bar : bars) {
+      bar = ring.NewBody();
+      bar->SetFixIfPossible(0);
+    }
+    const Point corners[] = {{0, 0, 0},
+                             {number(-60, 60), number(20, 80), 0},
+                             {number(60, 160), number(20, 80), 0},
+                             {number(40, 120), number(-30, 0), 0}};
+    for (int i : {0, 1, 2, 3}) ring.Hinge(bars[i], bars[(i + 1) % 4], corners[i]);
+    ring.Tie(QORSolverCoincidence, ring.AddPlane(ground, {}, Z), ring.AddPlane(bars[0], {}, Z));
+    const double foot = number(-120, -60), rise = number(-80, 80);
+    ring.Tie(QORSolverCoincidence, ring.AddPoint(bars[2 + seed % 2], {number(0, 160), foot, 0}),
+             ring.AddPlane(ground, {0, foot + rise, 0}, Y));
+    ring.Solve();
+    for (QORSolverSet* bar : bars) {
+      const Motion way = MoveOf(bar);
+      EXPECT_TRUE(Near(way.shift, {0, rise, 0})) << seed;
+      EXPECT_NEAR(Length(way.GetRotation()), 0, 1e-6) << seed;
+    }
+  }
+}
+
+// A ring on the neck of a bottle comes down with the shoulder below it. The lever on it still rests on the top of the
+// neck, and has to turn for that, but not the ring.
+TEST_F(SolverTest, OnlyThoseTurnWhoHaveTo) {
+  const Point hinge(18, 4, 50), tip(90, 4, 90);
+  QORSolverSet* lever = session.NewBody();
+  for (QORSolverSet* set : {body, lever}) set->SetFixIfPossible(0);
+  session.Tie(QORSolverCoincidence, session.AddLine(ground, {}, Z), session.AddLine(body, {}, Z));
+  session.Tie(QORSolverCoincidence, session.AddPlane(ground, {0, 0, -10}, Z), session.AddPlane(body, {}, Z));
+  session.Tie(QORSolverCoincidence, session.AddLine(body, hinge, Y), session.AddLine(lever, hinge, Y));
+  session.Tie(QORSolverCoincidence, session.AddPlane(body, hinge, Y), session.AddPlane(lever, hinge, Y));
+  session.Tie(QORSolverCoincidence, session.AddPoint(lever, tip), session.AddPlane(ground, tip, Z));
+  session.Solve();
+  EXPECT_TRUE(Near(ShiftOf(body), {0, 0, -10}));
+  EXPECT_NEAR(Length(MoveOf(body).GetRotation()), 0, 1e-6);
+  EXPECT_GT(Length(MoveOf(lever).GetRotation()), 0.1);
+}
+
 // A crank of 25 with two pins drives two pistons by rods of 100. When the rods get shorter than their pins stand beside
 // the way of the pistons, the crank turns back. Long again, they lead to the side on which they were.
 TEST_F(SolverTest, RodsThatWereTooShortLeadBackToTheirSide) {

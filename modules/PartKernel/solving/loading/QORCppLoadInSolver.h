@@ -79,7 +79,9 @@ class QORCppLoadInSolver : public qor::Answers<qor::Object, QORISolverAccess, QO
 
   virtual void SetLastSense(int) {}
 
-  virtual int GetLastTurned() { return 0; }  // which of two axes people turned last, 1 or 2; 0: none
+  virtual int GetLastTurned() { return 0; }  // which of two axes people turned since then, 1 or 2; 0: none
+
+  virtual void ForgetTurned() {}
 
   int GiveAnalyse(int* nbPossible, int* status, double* values, int* orientations, int* halfSpaces) override;
   int GetValidity(int* invalidCode, double* distanceOrAngle) override;

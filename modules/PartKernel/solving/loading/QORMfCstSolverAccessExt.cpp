@@ -50,6 +50,7 @@ class QORMfCstSolverAccessExt : public qor::Answers<QORCppLoadInSolver, QORIPrdT
   int GetLastSense() override;
   void SetLastSense(int sense) override;
   int GetLastTurned() override;
+  void ForgetTurned() override;
   void BeforeTurn(const QORBaseUnknown_var& connector) override;
 
  private:
@@ -147,6 +148,10 @@ static QORMathVector AxisOf(const QORBaseUnknown_var& element) {
 int QORMfCstSolverAccessExt::GetLastTurned() {
   QORISpecAttribute_var turned = QORISpecObject_var(GetImpl())->GetAttribute("lastTurned");
   return turned ? turned->GetInteger() : 0;
+}
+
+void QORMfCstSolverAccessExt::ForgetTurned() {
+  if (GetLastTurned()) QORISpecObject_var(GetImpl())->GetAttribute("lastTurned")->SetInteger(0);
 }
 
 // Since they were solved, people may have turned one of the elements round. Axes that only pass by each other on the

@@ -254,7 +254,10 @@ int QORCppLoadInSolver::Refresh() {
     QORMathVector direction = DirectionOf(*solved.hinge);
     SetHinge(direction.GetX(), direction.GetY(), direction.GetZ());
   }
-  if (auto [first, second] = solved.axes; first) SetLastSense(DirectionOf(*first) * DirectionOf(*second) < 0 ? -1 : 1);
+  if (auto [first, second] = solved.axes; first) {
+    SetLastSense(DirectionOf(*first) * DirectionOf(*second) < 0 ? -1 : 1);
+    ForgetTurned();
+  }
   if (solved.distance) RefuseDistance();
   solved = {};
   return 0;
