@@ -211,9 +211,6 @@ static const char* PictureOf(int symbol) {
   return symbol >= 1 && symbol <= 7 ? pictures[symbol - 1] : nullptr;
 }
 
-// From the middle of a marker.
-static constexpr int Reach = 4;
-
 QORRender::Sight PixelRender::FindSight(const QORMathPointf& at) const {
   Spot spot;
   Sight sight = Sight::Outside;
@@ -231,7 +228,7 @@ void PixelRender::PutMarker(const QORMathPointf& at, int symbol) {
   Spot spot;
   if (!Find(at, 0, 0, spot)) return;
   const char* picture = PictureOf(symbol);
-  int reach = picture ? Reach : IsHighlighting() ? 2 : 0;
+  int reach = picture ? GetReachOfMarker() : IsHighlighting() ? 2 : 0;
   for (int y = -reach; y <= reach; ++y)
     for (int x = -reach; x <= reach; ++x)
       if (!picture || picture[(Reach - y) * 9 + Reach + x] == '#')
@@ -437,6 +434,7 @@ bool ItemRender::Put(std::size_t place, float, int, const unsigned char*) {
   int& item = items[place];
   auto rank = known.back().rank;
   const Item* below = item ? &known[std::size_t(item) - 1] : nullptr;
+  if (rank == Item::GivesWay && known.back().kind == Kind::Point) middles.emplace_back(known.size() - 1, place);
   // Whoever looks below the end of a line means the point there, and no other line of its drawing that ends there too.
   if (below && !leftOut.reps.empty() && below->kind == Kind::Point && known.back().kind == Kind::Line &&
       known.back().reps == leftOut.reps)
@@ -445,6 +443,9 @@ bool ItemRender::Put(std::size_t place, float, int, const unsigned char*) {
   item = int(known.size());
   return rank != Item::IsPlaneOnEdge;
 }
+
+// The rim of a hole of few pixels runs close by the marker of the origin, which counts only by its middle.
+int ItemRender::GetReachOfMarker() const { return GetCurrentAttribute().GetType() == GivingWay ? 0 : Reach; }
 
 std::vector<ItemRender::Seen> ItemRender::Find(int x, int y) const {
   auto at = [&](int column, int row) -> const Item* {
@@ -470,6 +471,9 @@ std::vector<ItemRender::Seen> ItemRender::Find(int x, int y) const {
     for (int row = y - reach; row <= y + reach; ++row)
       for (int column = x - reach; column <= x + reach; ++column)
         if (const Item* item = at(column, row); item && item->kind == kind) near.push_back({item, column, row});
+    if (kind == Kind::Point)
+      for (auto [number, place] : middles)
+        near.push_back({&known[number], int(place % std::size_t(width)), int(place / std::size_t(width))});
     std::ranges::stable_sort(near, {}, [&](const Seen& one) { return std::pair(one.item->rank, distance(one)); });
     std::erase_if(near, [&](const Seen& one) { return distance(one) > reach * reach; });
     if (kind == Kind::Point || kind == Kind::Line)

@@ -47,6 +47,10 @@ class PixelRender : public QORRender {
   void PutImage(const QORMathPointf& at, const QORPixelImage& image, float right, float up, float width,
                 float height) override;
 
+  static constexpr int Reach = 4;  // from the middle of a marker
+
+  virtual int GetReachOfMarker() const { return Reach; }
+
   float GetDepthOfPixel(float depth) const;
 
   Raster& raster;                   // only while it draws
@@ -147,10 +151,12 @@ class ItemRender : public PixelRender {
   bool Takes(Kind) override;
   void PutSegments(std::span<const QORMathPointf> ends) override;
   bool Put(std::size_t place, float, int, const unsigned char*) override;
+  int GetReachOfMarker() const override;
 
  private:
   std::vector<int> items;  // numbers in known, from 1; 0: nothing
   std::vector<Item> known;
+  std::vector<std::pair<std::size_t, std::size_t>> middles;  // of markers that give way: place in known, and pixel
   std::vector<float> depths;
   Texts texts;
   Way toWork;
