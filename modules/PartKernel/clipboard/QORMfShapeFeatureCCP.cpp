@@ -176,6 +176,11 @@ static QORMfShapeFeatureCCP* RulesOf(const QORBaseUnknown_var& source) {
   return rules ? dynamic_cast<QORMfShapeFeatureCCP*>(rules.Get()) : nullptr;
 }
 
+bool QORMfShapeFeatureCCP::WasPutOnPlace(const QORISpecObject_var& pasted) {
+  auto* rules = RulesOf(pasted);
+  return rules && rules->wasPutOnPlace;
+}
+
 // A shape of that body moves to another place in it, while people work elsewhere.
 static bool IsMovedWithin(const Feature& body, const Feature& current) {
   return current && !qor::IsWithin(current, body) &&
@@ -373,6 +378,7 @@ void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QO
   bool isShape = specification->IsSubTypeOf("MechanicalShapeFeature"),
        isBody = specification->IsSubTypeOf("MechanicalTool"),
        isFace = specification->IsSubTypeOf("GeometricalSubElement"), isPlace = isFace || QORPlane_var(specification);
+  wasPutOnPlace = isPlace;
   Features favorites = FavoritesOf(self);
   if (favorites.Size() && isPlace) {
     if (QORISketch_var sketch = favorites[1])

@@ -24,6 +24,10 @@ class QORMfShapeFeatureCCP : public ObjectCCP_SPEC {
   virtual void UpdateInMultiSelection(QORBaseUnknown_Associations& associations, QORPathElement* path,
                                       const QORISpecObject_var& source);
 
+ public:
+  // Whether people pointed at a face or plane for it when it was pasted, and said nothing of its turn in the body.
+  static bool WasPutOnPlace(const QORISpecObject_var& pasted);
+
  private:
   QORISpecObject_var Self() const { return GetImpl(); }
 
@@ -40,6 +44,7 @@ class QORMfShapeFeatureCCP : public ObjectCCP_SPEC {
   void ExploitPathElementInMultiSelection(QORPathElement* path, QORISpecObject_var& tool, QORISpecObject_var& shape);
 
   int _MultiSel = 0;  // 1 for one of several shapes of a body that were copied without it
+  bool wasPutOnPlace = false;
 };
 
 // 1 when sketches are deleted together with the only shape that uses them.

@@ -3,11 +3,14 @@
 #include <memory>
 #include <unordered_set>
 
+#include "NumKit/QORMathBox.h"
+#include "NumKit/QORMathTransformation.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/clipboard/QORMf3DGeometricalElementCCP.h"
+#include "PartKernel/clipboard/QORMfShapeFeatureCCP.h"
 #include "PartKernel/clipboard/copied_formulas.h"
 #include "PartKernel/clipboard/moved_rims.h"
 #include "PartKernel/clipboard/refuse_for.h"
@@ -34,7 +37,8 @@
 #include "features/QORISuccession.h"
 #include "features/clipboard/cut_and_paste.h"
 #include "features/stored_values.h"
-#include "geometry/QORGeometry.h"
+#include "geometry/QORBody.h"
+#include "geometry/extent.h"
 #include "knowledge/outside/QORISketch.h"
 #include "system/errors.h"
 
@@ -220,15 +224,43 @@ static bool MustBeFirst(const QORISpecObject_var& shape) {
   return main && main->GetFirstShapeFeature() == shape;
 }
 
-// What is built on a shape stays behind it. One that moves to another face comes to the end of its body, and then goes
-// back to its former turn.
+// Carries the plane z = 0 onto that of the sketch.
+static QORMathTransformation FrameOf(const QORISketch_var& sketch) {
+  QORMathPoint origin;
+  QORMathDirection h, v;
+  sketch->GetPosition(origin, h, v);
+  return {QORMath3x3Matrix(h, v, h ^ v), origin - QORMathO};
+}
+
+static constexpr double SamePlane = 1e-3;  // in millimetres
+
+// People dragged it a little along its plane, or dimensions brought it back: it still covers a part of its old place.
+static bool HardlyMoved(const QORISpecObject_var& original, const QORISpecObject_var& copy) {
+  if (!QORMfShapeFeatureCCP::WasPutOnPlace(copy)) return false;
+  const QORISketch_var sketch = FavoriteSketches(original).First(), moved = FavoriteSketches(copy).First();
+  const QORIGeometricalElement_var drawn = sketch;
+  const QORBody_var drawing = drawn ? drawn->GetBodyResult() : nullptr;
+  if (!drawing || !moved) return false;
+  bool covers = false;
+  Flush(qor::Guard([&] {  // it may have lost its plane
+    const QORMathTransformation before = FrameOf(sketch), after = FrameOf(moved);
+    const QORMathBox place = qor::ExtentOf(drawing, before);
+    covers = place.IsIntersecting(qor::ExtentOf(drawing, before * after.Inverse() * before), SamePlane);
+  }));
+  return covers;
+}
+
+// What is built on a shape stays behind it, and what was made there later, such as a hole through it, still changes it
+// when it hardly moves. One that is dropped on a face comes to the end of its body, and then goes back to its former
+// turn.
 static void TakeTurnOf(const QORISpecObject_var& original, const QORISpecObject_var& copy) {
   QORIMechanicalTool_var body = original->GetFather();
   QORIShapeFeatureBody_var shape = copy;
   QORIPrtPart_var part = qor::PartOf(copy);
   if (!QORIShapeFeatureBody_var(original) || !shape || !part || !body || !(copy->GetFather() == body)) return;
   QORISpecObject_var current = part->GetCurrentFeature(), before = shape->GetPreviousShape();
-  if (!before || !(MustBeFirst(original) || ShapeOrder(original).FindUserUpTo(before))) return;
+  if (!before) return;
+  if (!MustBeFirst(original) && !ShapeOrder(original).FindUserUpTo(before) && !HardlyMoved(original, copy)) return;
   // On a body that was taken in later it has to stay behind that, where what is built on it cannot follow.
   if (IsBuiltOnTakenIn(copy, original) && !IsBuiltOnTakenIn(original, original)) return;
   if (ShapeOrder(copy).FindParentBehind(original)) {
