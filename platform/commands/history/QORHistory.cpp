@@ -320,20 +320,33 @@ void QORHistory::TurnForward(const Transactions& changes) { Journal::Get().Redo(
 
 void QORHistory::Forget(const Transactions& changes) { Journal::Get().Forget(changes); }
 
-// The newest step on what the user works on here, and all steps since on any of its documents: their places, ascending.
+// The place of the newest step on what the user works on here, or the end.
+std::size_t QORHistory::FindNewest(const std::vector<Step>& steps) const {
+  if (!steps.empty() && steps.back().maker == this) return steps.size() - 1;  // mostly
+  const Documents here = GetDocuments();
+  for (std::size_t at = steps.size(); at--;)
+    if (steps[at].maker == this || Meet(steps[at].documents, here)) return at;
+  return steps.size();
+}
+
+// That one, and all steps since on any of its documents: their places, ascending. What one Undo took back comes again
+// as a whole, or some of it would stay undone where the user does not see it.
 std::vector<std::size_t> QORHistory::Choose(const std::vector<Step>& steps) const {
-  std::size_t at = steps.size();
-  if (at && steps[at - 1].maker != this) {  // mostly the newest is its own
-    Documents here = GetDocuments();
-    while (at && steps[at - 1].maker != this && !Meet(steps[at - 1].documents, here)) --at;
-  }
-  if (!at) return {};
-  std::vector<std::size_t> chosen{--at};
-  Documents touched = steps[at].documents;
-  while (++at < steps.size()) {
-    if (!Meet(steps[at].documents, touched)) continue;
-    chosen.push_back(at);
-    touched.insert(steps[at].documents.begin(), steps[at].documents.end());
+  auto isSameStroke = [&](std::size_t one, std::size_t other) {
+    return steps[one].stroke && steps[one].stroke == steps[other].stroke;
+  };
+  std::size_t first = FindNewest(steps);
+  while (first && first < steps.size() && isSameStroke(first - 1, first)) --first;
+  std::vector<std::size_t> chosen;
+  Documents touched;
+  for (std::size_t end; first < steps.size(); first = end) {
+    bool isTouched = chosen.empty();
+    for (end = first; end < steps.size() && (end == first || isSameStroke(end, first)); ++end)
+      isTouched |= Meet(steps[end].documents, touched);
+    for (std::size_t at = first; isTouched && at < end; ++at) {
+      chosen.push_back(at);
+      touched.insert(steps[at].documents.begin(), steps[at].documents.end());
+    }
   }
   if (FindOtherAtWork(touched)) chosen.clear();  // it would lose the ground under it
   return chosen;
@@ -379,17 +392,18 @@ void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*tur
   const std::vector<std::size_t> chosen = Choose(from);
   Documents others;
   for (std::size_t at : chosen)
-    if (at != chosen.front() || from[at].maker != this)
-      others.insert(from[at].documents.begin(), from[at].documents.end());
+    if (from[at].maker != this) others.insert(from[at].documents.begin(), from[at].documents.end());
   for (auto* open : GetOpenDocuments()) others.erase(open);
   const QORBaseUnknown_var inner = FindInnerPlace(editor);
-  const bool isEarlier = inner && from[chosen.front()].place != GetPlace();
+  const bool isEarlier = inner && from[FindNewest(from)].place != GetPlace();
+  const int stroke = from[chosen.front()].changes.front();
   const QORUnicodeString name = qor::AliasOf(inner);
   std::vector<std::function<void()>> leaves;  // of places that people left before anything was built from the step
   for (std::size_t at : chosen | std::views::reverse) {
     Step step = std::move(from[at]);
     from.erase(from.begin() + at);
     step.ground.clear();
+    step.stroke = turn == TurnBack ? stroke : 0;
     auto isThere = [&](const QORHistory* history) { return history->GetPlace() == step.place; };
     if (auto leave = std::exchange(step.leave, nullptr); leave && std::ranges::none_of(Steps().histories, isThere))
       leaves.push_back(leave);

@@ -73,6 +73,7 @@ class QORHistory {
     const void* place;                 // what the user worked in; null once what follows from that is done
     Documents ground = {};             // of an undone one: what it was made on, its documents and all that they read
     std::function<void()> leave = {};  // leaves its place again; set when it was undone before people left
+    int stroke = 0;                    // of an undone one: the same for all that one Undo took back
   };
 
   struct Order;
@@ -86,6 +87,7 @@ class QORHistory {
   const void* GetPlace() const;
   void SaveWithWindow(const Documents& changed) const;
   QORHistory* FindOtherAtWork(const Documents&) const;  // null: nobody has begun anything on them in another window
+  std::size_t FindNewest(const std::vector<Step>&) const;
   std::vector<std::size_t> Choose(const std::vector<Step>&) const;
   void Turn(std::vector<Step>& from, std::vector<Step>& to, void (*turn)(const Transactions&));
 
