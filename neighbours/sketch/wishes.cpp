@@ -39,6 +39,7 @@ class Listing {
   void FindPlaced();
   void AddCorners();
   double StaysAt(int line) const;
+  int FindParallel(int line) const;
   void AddSide(int line, bool isStraight);
   bool AddChamfer(int line);
   void AddInLine(const std::set<int>& straight);
@@ -211,6 +212,19 @@ double Listing::StaysAt(int line) const {
   return 1 + 2.5 * (1 - offset / reach);
 }
 
+// The first one in the same figure, as the other side of a slanted slot. -1 when there is none before this one.
+int Listing::FindParallel(int line) const {
+  const QORMathVector2D along = Look(line).At(1) - Look(line).At(0);
+  if (std::min(std::abs(along.GetX()), std::abs(along.GetY())) < Joined) return -1;  // it turns on purpose
+  for (int i = 0; i < line; ++i) {
+    const QORMathVector2D other = Look(i).IsRound() ? QORMathVector2D() : Look(i).At(1) - Look(i).At(0);
+    if (IsLine(i) && figures[std::size_t(i)] == figures[std::size_t(line)] && other.Norm() > Joined &&
+        std::abs(along ^ other) < 1e-6 * along.Norm() * other.Norm())
+      return i;
+  }
+  return -1;
+}
+
 void Listing::AddSide(int line, bool isStraight) {
   const Drawn& drawn = Look(line);
   const QORMathVector2D along = drawn.At(1) - drawn.At(0);
@@ -235,6 +249,11 @@ void Listing::AddSide(int line, bool isStraight) {
                       SlantWeight * weights[std::size_t(line)],
                       {},
                       Picture::Condition{&StaysParallel, {line, copy, -1}}});
+    if (const int other = FindParallel(line); other >= 0)
+      wishes.push_back({Wish::Form,
+                        StraightWeight * weights[std::size_t(line)],
+                        {},
+                        Picture::Condition{&StaysParallel, {other, line, -1}}});
   }
   const bool isPushed = mishaps.passed.contains(line);
   if (isPushed || isPlaced[std::size_t(figures[std::size_t(line)])])
