@@ -186,7 +186,7 @@ class Run : public System {
       Choose();
       double error = Descend(*this, problem.rounds);
       bool solved = error <= Acceptable * problem.size;
-      if (!attempt && (!solved || HaveTurned(start, 0.5)) && CanTurnOver()) solved |= Fade();
+      if (!attempt && (!solved || HaveTurned(start, 0.2)) && CanTurnOver()) solved |= Fade();
       if (solved && problem.keepsDirections) GoBack();
       if (solved) return true;
       if (miss && error < least) Tell(*miss);
