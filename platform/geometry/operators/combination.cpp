@@ -20,6 +20,7 @@
 #include <ShapeUpgrade_UnifySameDomain.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
+#include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Compound.hxx>
@@ -299,6 +300,22 @@ bool HasClosedSolids(const TopoDS_Shape& shape) {
   return true;
 }
 
+// The kernel leaves holes of a round face that it merged a full turn away from the outer border, where they count for
+// nothing.
+void TurnHoles(Step& step) {
+  Handle(BRepTools_ReShape) change = new BRepTools_ReShape;
+  bool isChanged = false;
+  for (auto& face : PartsOf(step.shape, TopAbs_FACE)) {
+    const TopoDS_Face turned = WithHolesInside(TopoDS::Face(face));
+    if (turned.IsNull()) continue;
+    change->Replace(face, turned);
+    isChanged = true;
+  }
+  if (!isChanged) return;
+  step.shape = change->Apply(step.shape);
+  step.history->Merge(change->History());
+}
+
 using Choice = std::function<bool(const TopoDS_Shape& edge)>;
 
 // Faces that continue each other become one, but for those between which a kept edge lies. What the kernel spoils on
@@ -321,10 +338,12 @@ Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool, dou
   }
   try {
     Shielded([&] { merging.Build(); });
-    bool isUsed = !curves.Restore() && merging.History()->HasModified() &&
-                  std::abs(Growth(step.shape, merging.Shape())) <= 1e-3 * step.volume;
-    isUsed = isUsed && HasClosedSolids(merging.Shape());
-    if (isUsed && IsSound(merging.Shape(), {&body, &tool})) return {merging.Shape(), step.volume, merging.History()};
+    Step merged{merging.Shape(), step.volume, merging.History()};
+    bool isUsed = !curves.Restore() && merged.history->HasModified() &&
+                  std::abs(Growth(step.shape, merged.shape)) <= 1e-3 * step.volume;
+    isUsed = isUsed && HasClosedSolids(merged.shape);
+    if (isUsed) TurnHoles(merged);
+    if (isUsed && IsSound(merged.shape, {&body, &tool})) return merged;
   } catch (const Standard_Failure&) {
     curves.Restore();
   }
@@ -487,12 +506,24 @@ QORBody_var kernel::PartedBeside(const std::vector<TopoDS_Shape>& edges, double 
   QORBody_var parted = Parted(factory, body, Together(faces), 11, journal);
   if (parted == body) return body;
   auto isOnThem = [&](const TopoDS_Shape& corner) { return AreWithin(Resolution, corner, all); };
-  return MergeFaces(factory, parted, &journal, [&](auto& border) {
+  auto isFree = [&](const TopoDS_Shape& border) {
     auto runsBeside = [&](const TopoDS_Shape& edge) {
       return std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX),
                                  [&](auto& end) { return AreWithin(width, end, border); });
     };
     return std::ranges::none_of(PartsOf(border, TopAbs_VERTEX), isOnThem) && std::ranges::none_of(edges, runsBeside);
+  };
+  // Two faces become one only across all borders that they share.
+  TopTools_IndexedDataMapOfShapeListOfShape facesAt;
+  TopExp::MapShapesAndUniqueAncestors(OperandOf(parted).shape, TopAbs_EDGE, TopAbs_FACE, facesAt);
+  return MergeFaces(factory, parted, &journal, [&](auto& border) {
+    const TopTools_ListOfShape& beside = facesAt.FindFromKey(border);
+    if (beside.Extent() != 2) return true;
+    return std::ranges::all_of(PartsOf(beside.First(), TopAbs_EDGE), [&](auto& edge) {
+      const bool isShared =
+          std::ranges::any_of(facesAt.FindFromKey(edge), [&](auto& face) { return face.IsSame(beside.Last()); });
+      return !isShared || isFree(edge);
+    });
   });
 }
 

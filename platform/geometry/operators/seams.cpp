@@ -1,11 +1,17 @@
 #include "geometry/operators/seams.h"
 
 #include <BRepExtrema_DistShapeShape.hxx>
+#include <BRepTools.hxx>
+#include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
+#include <Geom2d_Curve.hxx>
+#include <Geom_Surface.hxx>
 #include <TopExp.hxx>
 #include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
+#include <cmath>
+#include <gp_Vec2d.hxx>
 
 #include "geometry/kernel/kernel.h"
 
@@ -34,4 +40,49 @@ bool qor::kernel::EndAtSeams(const std::vector<TopoDS_Shape>& edges, const TopoD
   };
   return std::ranges::any_of(edges,
                              [&](auto& edge) { return std::ranges::any_of(PartsOf(edge, TopAbs_VERTEX), isSpoilt); });
+}
+
+static std::pair<double, double> RangeAround(const TopoDS_Face& face, const TopoDS_Shape& wire) {
+  double from, to, low, high;
+  BRepTools::UVBounds(face, TopoDS::Wire(wire), from, to, low, high);
+  return {from, to};
+}
+
+// Other bodies know the edges by the surface of the face: the new one has a surface of its own.
+TopoDS_Face qor::kernel::WithHolesInside(const TopoDS_Face& given) {
+  const TopoDS_Face face = TopoDS::Face(given.Oriented(TopAbs_FORWARD));
+  const Handle(Geom_Surface) surface = BRep_Tool::Surface(face);
+  if (!surface->IsUPeriodic()) return {};
+  const TopoDS_Wire border = BRepTools::OuterWire(face);
+  const double begin = RangeAround(face, border).first;
+  auto turnsOf = [&](const TopoDS_Shape& wire) {
+    if (wire.IsSame(border)) return 0.;
+    auto [from, to] = RangeAround(face, wire);
+    return -std::floor(((from + to) / 2 - begin) / surface->UPeriod());
+  };
+  const auto wires = PartsOf(face, TopAbs_WIRE);
+  if (std::ranges::all_of(wires, [&](auto& wire) { return turnsOf(wire) == 0; })) return {};
+
+  const Handle(Geom_Surface) own = Handle(Geom_Surface)::DownCast(surface->Copy());
+  const BRep_Builder builder;
+  TopoDS_Face made;
+  builder.MakeFace(made, own, BRep_Tool::Tolerance(face));
+  for (auto& wire : wires) {
+    const gp_Vec2d way(turnsOf(wire) * surface->UPeriod(), 0);
+    for (auto& part : PartsOf(wire, TopAbs_EDGE)) {
+      auto curveOf = [&](TopAbs_Orientation side) {
+        double from, to;
+        const TopoDS_Edge edge = TopoDS::Edge(part.Oriented(side));
+        return Handle(Geom2d_Curve)::DownCast(BRep_Tool::CurveOnSurface(edge, face, from, to)->Translated(way));
+      };
+      const TopoDS_Edge edge = TopoDS::Edge(part.Oriented(TopAbs_FORWARD));
+      const double gap = BRep_Tool::Tolerance(edge);
+      if (BRep_Tool::IsClosed(edge, face))
+        builder.UpdateEdge(edge, curveOf(TopAbs_FORWARD), curveOf(TopAbs_REVERSED), own, {}, gap);
+      else
+        builder.UpdateEdge(edge, curveOf(TopAbs_FORWARD), own, {}, gap);
+    }
+    builder.Add(made, wire);
+  }
+  return TopoDS::Face(made.Oriented(given.Orientation()));
 }

@@ -1,5 +1,6 @@
 #pragma once
 // The line where a round face begins and ends. Nobody sees it, but the kernel spoils roundings that end on it.
+#include <TopoDS_Face.hxx>
 #include <TopoDS_Shape.hxx>
 #include <vector>
 
@@ -15,6 +16,9 @@ bool EndAtSeams(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& soli
 // distance. The caller removes it, or has the journal keep it.
 QORBody_var PartedBeside(const std::vector<TopoDS_Shape>& edges, double width, const QORGeoFactory_var&,
                          const QORBody_var&, QORZRKJournalList&);
+
+// The same face with each hole within a turn from where its outer border begins; null when they all are.
+TopoDS_Face WithHolesInside(const TopoDS_Face&);
 
 // Makes one face again of pieces between which the whole body had no edge. The body is given up for the new one.
 QORBody_var MergePieces(const QORGeoFactory_var&, const QORBody_var& body, const QORBody_var& whole,

@@ -356,24 +356,23 @@ TEST_F(Operations, AnEdgeEndsWhereARoundFaceBegins) {
   }
 }
 
-// It begins within the width of what is made there, for which it makes no difference.
+// It begins within the width of what is made there, or above and below an arm, for which it makes no difference.
 TEST_F(Operations, AnEdgeEndsBesideWhereARoundFaceBegins) {
-  auto dressed = [&](double side, const QORMathPoint& middle, const QORMathVector& begin,
-                     decltype(&qor::FilletEdges) dress) {
-    QORBody_var hub = qor::CreateCylinder(factory, {{0, 0, 0}, begin, QORMathK ^ begin, QORMathK}, 12, 20),
-                both = qor::CombineBodies(factory, qor::Combination::Add, hub,
-                                          qor::CreateBox(factory, {0, side, 0}, {60, side + 6, 12}));
-    journal = {};
-    QORBody_var result = dress(factory, both, EdgesAt(both, {middle}), 2, &journal, {});
-    ExpectTold(result, {both});
-    EXPECT_EQ(result->cells(2).Size(), both->cells(2).Size() + 1);
-    return QORMassProperties3D(result).volume();
-  };
-  for (double side : {-1., 0.5}) {
+  for (auto& [side, low] : {std::pair(-1., 0.), {0.5, 0.}, {0., 4.}}) {
+    QORBody_var arm = qor::CreateBox(factory, {0, side, low}, {60, side + 6, 12});
+    auto volume = [&](const QORMathPoint& middle, const QORMathVector& begin, decltype(&qor::FilletEdges) dress) {
+      QORBody_var hub = qor::CreateCylinder(factory, {{0, 0, 0}, begin, QORMathK ^ begin, QORMathK}, 12, 20),
+                  both = qor::CombineBodies(factory, qor::Combination::Add, hub, arm);
+      journal = {};
+      QORBody_var dressed = dress(factory, both, EdgesAt(both, {middle}), 2, &journal, {});
+      ExpectTold(dressed, {both});
+      EXPECT_EQ(dressed->cells(2).Size(), both->cells(2).Size() + 1);
+      return QORMassProperties3D(dressed).volume();
+    };
     const double end = std::sqrt(144 - side * side);
-    for (const QORMathPoint& middle : {QORMathPoint(end, side, 6), QORMathPoint((end + 60) / 2, side, 12)})
+    for (const QORMathPoint& middle : {QORMathPoint(end, side, (low + 12) / 2), QORMathPoint((end + 60) / 2, side, 12)})
       for (auto* dress : {&qor::FilletEdges, &qor::ChamferEdges})
-        EXPECT_NEAR(dressed(side, middle, QORMathI, dress), dressed(side, middle, -QORMathI, dress), 1e-3);
+        EXPECT_NEAR(volume(middle, QORMathI, dress), volume(middle, -QORMathI, dress), 1e-3);
   }
 }
 
