@@ -38,7 +38,8 @@ struct Way {
 // The drawing is one rigid thing here, and the dimensions to what was brought in pull at it.
 class Pull : public solver::System {
  public:
-  Pull(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources);
+  Pull(const QORISpecObject_var& sketch, const QORMathTransformation& frame,
+       const std::optional<QORMathTransformation>& former);
 
   void Find();
 
@@ -69,11 +70,23 @@ class Pull : public solver::System {
   std::vector<Number> Measure(const Dimension& dimension, const std::array<Drawn, 3>& elements, int side) const;
 
   std::vector<Dimension> dimensions;
+  const bool isLed;  // from a former frame, not put where people point
   QORMathPoint2D middle;
   Way way, kept;
 };
 
-Pull::Pull(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources) : middle(MiddleOfDrawing(sketch)) {
+Drawn Shifted(Drawn drawn, const QORMathVector2D& way) {
+  for (std::size_t i = 0; i < drawn.numbers.size() / 2 * 2; ++i) drawn.numbers[i] += i % 2 ? way.GetY() : way.GetX();
+  return drawn;
+}
+
+Pull::Pull(const QORISpecObject_var& sketch, const QORMathTransformation& frame,
+           const std::optional<QORMathTransformation>& former)
+    : isLed(former), middle(MiddleOfDrawing(sketch)) {
+  const std::vector<BroughtIn> sources = SeeSources(sketch, frame * QORMathPlane());
+  const QORMathPoint place(middle.GetX(), middle.GetY(), 0);
+  const QORMathVector way = former ? frame.Inverse() * (*former * place) - place : QORMathVector();
+  const QORMathVector2D back(way.GetX(), way.GetY());
   for (const QORISpecObject_var& child : qor::ChildrenOf(sketch, QORI2DConstraint::ClassName())) {
     Constraint constraint = ReadConstraint(child);
     if (!constraint.relation || constraint.relation->Holds() || !constraint.isActive || !constraint.drives) continue;
@@ -83,6 +96,8 @@ Pull::Pull(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sourc
       dimension.moves[i] = source == sources.end();
       dimension.elements[i] = dimension.before[i] = ReadDrawn(constraint.elements[i]);
       if (!dimension.moves[i]) dimension.elements[i] = {ShapeOf(source->numbers), source->numbers};
+      const Drawn& now = dimension.elements[i];
+      if (former) dimension.before[i] = dimension.moves[i] ? Shifted(now, back) : now;
     }
     auto& [first, second, third] = dimension.elements;
     if (std::ranges::count(dimension.moves, false) == 0 || !constraint.relation->Suits(first, second, third)) continue;
@@ -92,13 +107,15 @@ Pull::Pull(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sourc
   }
 }
 
-// On the sides where the drawing lies, or else where it came from: what is held from two sides keeps its place between.
-// It only turns when it has to.
+// On the sides where people put the drawing, or else where it came from: what is held from two sides keeps its place
+// between. It only turns when it has to.
 void Pull::Find() {
   unknowns = 2;
-  if (!dimensions.empty() && !Follow(&Dimension::elements)) {
+  auto first = &Dimension::elements, second = &Dimension::before;
+  if (isLed) std::swap(first, second);
+  if (!dimensions.empty() && !Follow(first)) {
     const Way nearest = way;
-    if (!Follow(&Dimension::before) && !FollowTurning()) way = nearest;
+    if (!Follow(second) && !FollowTurning()) way = nearest;
   }
 }
 
@@ -188,11 +205,11 @@ std::vector<solver::Slope> Pull::Slopes() {
 }
 }  // namespace
 
-void FollowDimensions(const QORISpecObject_var& sketch) {
+void FollowDimensions(const QORISpecObject_var& sketch, const std::optional<QORMathTransformation>& former) {
   QORISpecObject_var axis = AxisOf(sketch);
   Flush(qor::Guard([&] {  // what is lost is told when the sketch is built
     QORMathTransformation frame = FrameOfAxis(axis);
-    Pull pull(sketch, SeeSources(sketch, frame * QORMathPlane()));
+    Pull pull(sketch, frame, former);
     pull.Find();
     PullAxis(axis, frame * pull.GetMotion() * frame.Inverse());
   }));
@@ -303,9 +320,7 @@ static bool IsTiedToAxis(const QORISpecObject_var& sketch) {
 }
 
 static void Shift(const QORISpecObject_var& element, const QORMathVector2D& way) {
-  Drawn drawn = ReadDrawn(element);
-  for (std::size_t i = 0; i < drawn.numbers.size() / 2 * 2; ++i) drawn.numbers[i] += i % 2 ? way.GetY() : way.GetX();
-  WriteDrawn(element, drawn.numbers);
+  WriteDrawn(element, Shifted(ReadDrawn(element), way).numbers);
   element->SetUpToDate(1);
 }
 

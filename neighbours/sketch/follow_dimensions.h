@@ -1,10 +1,14 @@
 #pragma once
+#include <optional>
+
+#include "NumKit/QORMathTransformation.h"
 #include "neighbours/sketch/Drawn.h"
 
 namespace neighbours {
 // The sketch has just been put somewhere, but its dimensions to other shapes hold. It goes back as far as they want, as
-// a whole: its drawing keeps its form, and what stands on its shape stays in its place there.
-void FollowDimensions(const QORISpecObject_var& sketch);
+// a whole: its drawing keeps its form, and what stands on its shape stays in its place there. It lies on the same side
+// of those shapes as in its former frame, or where it has none, as where it was put.
+void FollowDimensions(const QORISpecObject_var& sketch, const std::optional<QORMathTransformation>& former = {});
 
 // The sketch was solved, by way of these drawings. What stands on its shape goes along as far as the whole drawing has
 // moved from each to the next. The axis moves instead of the drawing, unless that is dimensioned to it. What stands on

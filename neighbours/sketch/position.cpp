@@ -403,7 +403,10 @@ static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
     for (const QORISpecObject_var& shape : ShapesFrom(sketch)) ExchangeEnds(shape);
   else if (!isThrough || keeping != Keeping::Stays)
     TakeRimsAlong(sketch, ground);
-  if (!isCopy && (keeping == Keeping::Goes || keeping == Keeping::Stays)) FollowDimensions(sketch);
+  // On a face that runs another way its former sides mean nothing.
+  const bool isAlike = frame && before && SideOf(sketch, *before, *frame) == Side::Front;
+  if (!isCopy && (keeping == Keeping::Goes || keeping == Keeping::Stays))
+    FollowDimensions(sketch, isAlike ? before : std::nullopt);
   if (StandsOnFace(sketch)) LeadFromFace(leadingAway, axis, before, keeping);
 }
 
