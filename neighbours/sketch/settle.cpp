@@ -840,6 +840,7 @@ bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, so
 }
 
 bool Settling::Reach(const Row& row, bool isOther, solver::System& elastic) {
+  if (isOther && std::abs(offsets[std::size_t(row.condition)]) > Joined) return false;  // it would have crossed
   if (isOther && HasSides(row.condition))
     sides[std::size_t(row.condition)] *= -1;
   else if (isOther && !PassOver(row, elastic))
@@ -1039,7 +1040,7 @@ static void MeasureFromLonger(const Picture& picture, Picture::Condition& condit
 }
 
 // Hardly any drawing needs a tenth of them.
-static constexpr int Ways = 100;
+static constexpr int Ways = 20;
 
 namespace {
 // Looks for conditions that cannot all hold, and for none beside them. A drawing in which some hold proves for good
