@@ -11,7 +11,7 @@ using Eigen::Index, Eigen::VectorXd;
 using Matrix = Eigen::SparseMatrix<double>;
 
 constexpr int Rounds = 30, Open = 10;         // after these, what changes least gives way to the rest
-constexpr double Least = 1e-3, Trace = 1e-4;  // changes, as parts of the largest aim
+constexpr double Least = 5e-5, Trace = 1e-4;  // changes, as parts of the largest aim
 
 // Each round looks for the step with the least sum of squares, where what hardly changed in the last one counts more.
 // So ways that are not needed die out.
