@@ -506,6 +506,12 @@ class Evaluation {
       for (size_t i = 0; i < carriers.size(); ++i)
         problem.bodies[i].motion =
             problem.bodies[carriers[i]].motion * start[carriers[i]].motion.Back() * start[i].motion;
+    // Who only draws a body aside doesn't ask for any turn.
+    if (dragged.size() == 1 && Length(wanted.GetRotation()) < Still) {
+      std::vector<Motion> homes;
+      for (const Body& body : problem.bodies) homes.push_back(body.home);
+      TakeBackCommonTurn(problem, ties, homes, *dragged.begin());
+    }
     problem.starts = starts;
     problem.rounds = rounds;
   }

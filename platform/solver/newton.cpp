@@ -169,6 +169,17 @@ class Run : public System {
     return courses;
   }
 
+  void ShiftBack(const std::vector<Motion>& from) {
+    Choose();
+    for (size_t i = 0; i < moving.size(); ++i) {
+      const Point& centre = problem.bodies[moving[i]].centre;
+      start[i].shift = start[i].shift + from[moving[i]](centre) - start[i](centre);
+    }
+    turns = false;
+    GoBack();
+    turns = true;
+  }
+
   // Senses and sides that are open are chosen by the position; another one may lead further when this one does not.
   bool Solve(Miss* miss) {
     double least = std::numeric_limits<double>::infinity();
@@ -471,6 +482,10 @@ std::vector<Course> CoursesOf(Problem& problem, const std::vector<int>& ties, co
 
 bool HoldDirections(Problem& problem, const std::vector<int>& ties) { return Run(problem, ties).HoldsDirections(); }
 
+void ShiftBack(Problem& problem, const std::vector<int>& ties, const std::vector<Motion>& start) {
+  Run(problem, ties).ShiftBack(start);
+}
+
 void Push(Problem& problem, const std::vector<int>& ties, double angle) {
   std::set<int> bodies;
   for (int tie : ties) bodies.insert(std::begin(problem.ties[tie].bodies), std::end(problem.ties[tie].bodies));
@@ -527,7 +542,10 @@ bool Solve(Problem& problem, const std::vector<int>& ties, Miss* miss) {
   bool solved = true;
   for (auto& group : Split(problem, ties)) {
     const bool holds = SolveGroup(problem, group, miss);
-    if (holds && problem.keepsDirections) Shorten(problem, group, start);
+    if (holds && problem.keepsDirections) {
+      Shorten(problem, group, start);
+      TakeBackCommonTurn(problem, group, start);
+    }
     solved = holds && solved;
   }
   if (!solved)

@@ -103,6 +103,13 @@ void TurnOver(Problem&, const std::vector<int>& ties);
 // Turns each body of the ties a little, where no slope leads on.
 void Push(Problem&, const std::vector<int>& ties, double angle);
 
+// Bodies shift back as near to their start as the ties let them, and keep their directions.
+void ShiftBack(Problem&, const std::vector<int>& ties, const std::vector<Motion>& start);
+
+// Takes back what bodies that turn against each other turned together since their start, as far as the ties hold. Where
+// people hold one of them, its centre stays, and only its own turn counts.
+void TakeBackCommonTurn(Problem&, const std::vector<int>& ties, const std::vector<Motion>& start, int held = -1);
+
 // Moves the bodies as little as it takes, from where they are. False: not all ties can hold, and the bodies stay.
 bool Solve(Problem&, const std::vector<int>& ties, Miss* miss = nullptr);
 
