@@ -1,6 +1,7 @@
 #pragma once
 // What a sketch looked like before its last changes. Whoever typed a wrong value for once and corrects it finds the
 // drawing as it was: no rule about what moves could lead back from every place.
+#include <functional>
 #include <vector>
 
 #include "features/QORISpecObject.h"
@@ -13,6 +14,8 @@ class FormerDrawings {
   FormerDrawings(const QORISpecObject_var& sketch, int constraints, const std::vector<double>& now);
 
   const std::vector<std::vector<double>>& All() const { return drawings; }  // the last one is that of now
+
+  void ForgetIf(const std::function<bool(const std::vector<double>&)>& isWrong) { std::erase_if(drawings, isWrong); }
 
   void Remember(const std::vector<double>& drawing);
   static void Forget(const QORISpecObject_var& sketch);  // which was turned over

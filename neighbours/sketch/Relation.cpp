@@ -302,21 +302,37 @@ const std::vector<Relation>& Relations() {
   return all;
 }
 
-// A measure with a value is positive there; one without is nearer to 0.
-Numbers Relation::Measure(const Drawn& first, const Drawn& second, const Drawn& third) const {
+static Three<double> See(const Drawn& first, const Drawn& second, const Drawn& third) {
   Three<double> seen;
   for (std::size_t i = 0; i < 3; ++i) {
     const Drawn& drawn = i == 0 ? first : i == 1 ? second : third;
     seen[i].shape = drawn.shape;
     std::ranges::copy(drawn.numbers, seen[i].numbers.begin());
   }
+  return seen;
+}
+
+// By how much more the measures are off on the second side than on the first one. A measure with a value is positive
+// on the side where the elements lie; one without is nearer to 0.
+static double Leaning(const Relation& relation, const Numbers& here, const Numbers& there) {
   auto off = [&](const Numbers& measures) {
     double sum = 0;
-    for (double one : measures) sum += value == None ? std::abs(one) : -one;
+    for (double one : measures) sum += relation.value == Relation::None ? std::abs(one) : -one;
     return sum;
   };
-  Numbers here = measure(seen, 1), there = measure(seen, -1);
-  return off(there) < off(here) ? there : here;
+  return off(there) - off(here);
+}
+
+Numbers Relation::Measure(const Drawn& first, const Drawn& second, const Drawn& third) const {
+  const Three<double> seen = See(first, second, third);
+  const Numbers here = measure(seen, 1), there = measure(seen, -1);
+  return Leaning(*this, here, there) < 0 ? there : here;
+}
+
+int Relation::SideOf(const Drawn& first, const Drawn& second, const Drawn& third) const {
+  const Three<double> seen = See(first, second, third);
+  const double leaning = Leaning(*this, measure(seen, 1), measure(seen, -1));
+  return std::abs(leaning) < Joined ? 0 : leaning < 0 ? -1 : 1;
 }
 
 bool Relation::Directs() const {

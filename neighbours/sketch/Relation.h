@@ -51,6 +51,8 @@ struct Relation {
   // On the side where the elements lie.
   Numbers Measure(const Drawn& first, const Drawn& second, const Drawn& third) const;
 
+  int SideOf(const Drawn& first, const Drawn& second, const Drawn& third) const;  // 0 where both are as good
+
   // The element stays where it is; that is no matter of measures.
   bool Holds() const { return !measure; }
 

@@ -63,17 +63,20 @@ class Solving {
   std::vector<int> ListDrawn() const;
   Numbers ReadAll() const;
   std::vector<Drawn> Seen() const;
-  void Place(const Numbers& former);
+  Picture With(const Numbers& former) const;
   bool LiesOutsideAsIn(const Picture& there) const;
   bool ReturnTo(const std::vector<Numbers>& former);
   void MendFrom(const std::vector<Numbers>& former);
+  bool HasTurned(const Picture& before, const Picture& now) const;
+  bool TurnBack(const std::vector<Numbers>& former);
+  void ForgetTurned(FormerDrawings& former) const;
   bool Holds(const Picture& there) const;
   bool PartAsBefore();
   void RememberHeadings();
   Family FamilyOf(int condition) const;
   double GrowthOf(const std::vector<int>& conditions) const;
   bool SettleAtNewSize(const Clash& clash);
-  void Settle();
+  void Settle(const std::vector<Numbers>& former);
   bool PartFiguresOf(const Clash& clash);
   bool PartFigures(const std::vector<int>& ofElements, const std::set<int>* steady);
   std::set<int> FindSteady() const;
@@ -316,10 +319,12 @@ std::vector<Drawn> Solving::Seen() const {
   return seen;
 }
 
-void Solving::Place(const Numbers& former) {
+Picture Solving::With(const Numbers& former) const {
+  Picture drawing = picture;
   auto number = former.begin();
   for (int element : ListDrawn())
-    for (int place : picture.elements[std::size_t(element)].places) picture.numbers[std::size_t(place)] = *number++;
+    for (int place : drawing.elements[std::size_t(element)].places) drawing.numbers[std::size_t(place)] = *number++;
+  return drawing;
 }
 
 // To the last drawing in which all constraints hold as they are now, and what is fixed lies where it is.
@@ -327,7 +332,7 @@ bool Solving::ReturnTo(const std::vector<Numbers>& former) {
   HoldWhatIsFixed();
   const Picture there = picture;
   for (std::size_t i = former.size(); i-- > 0;) {
-    Place(former[i]);
+    picture = With(former[i]);
     way.push_back(Seen());
     if (Holds(there)) return true;
     picture = there;
@@ -359,7 +364,7 @@ void Solving::MendFrom(const std::vector<Numbers>& former) {
   const Numbers* best = nullptr;
   int least = found;
   for (const Numbers& one : former) {
-    Place(one);
+    picture = With(one);
     if (const int count = CountPlaces(Seen()); count < found && count <= least && LiesOutsideAsIn(there)) {
       best = &one;
       least = count;
@@ -367,8 +372,45 @@ void Solving::MendFrom(const std::vector<Numbers>& former) {
     picture = there;
   }
   if (!best) return;
-  Place(*best);
+  picture = With(*best);
   if (!SettleAsExpected().conditions.empty() || CountPlaces(Seen()) > least) picture = there;
+}
+
+// Whether a line points the other way, or something lies on another side of what it is measured from.
+bool Solving::HasTurned(const Picture& before, const Picture& now) const {
+  auto sideIn = [](const Picture& drawing, const Picture::Condition& condition) {
+    auto& [first, second, third] = condition.elements;
+    return condition.relation->SideOf(drawing.Look(first), drawing.Look(second), drawing.Look(third));
+  };
+  auto along = [](const Drawn& line) { return line.At(1) - line.At(0); };
+  for (std::size_t i = 0; i < features.size(); ++i) {
+    const Drawn was = before.Look(int(i)), is = now.Look(int(i));
+    if (was.shape == Drawn::Line && along(was) * along(is) < 0) return true;
+  }
+  return std::ranges::any_of(now.conditions,
+                             [&](auto& condition) { return sideIn(before, condition) * sideIn(now, condition) < 0; });
+}
+
+// While only some of several new values are typed, a line may have to vanish, and something takes its other side. The
+// last one then finds the drawing as it was before, with all new values at once.
+bool Solving::TurnBack(const std::vector<Numbers>& former) {
+  if (former.empty()) return false;
+  const Picture there = picture, first = With(former.front());
+  if (!HasTurned(first, there)) return false;
+  const auto last =
+      std::find_if(former.rbegin(), former.rend(), [&](const Numbers& one) { return !HasTurned(first, With(one)); });
+  if (last == former.rbegin()) return false;  // it was tried just now
+  picture = With(*last);
+  if (LiesOutsideAsIn(there) && SettleAsExpected().conditions.empty() && !HasTurned(first, picture)) return true;
+  picture = there;
+  return false;
+}
+
+// The first drawing that is known tells which side is the right one. What turned for once must not become that when the
+// ones before are forgotten.
+void Solving::ForgetTurned(FormerDrawings& former) const {
+  if (!former.All().empty() && !HasTurned(With(former.All().front()), picture))
+    former.ForgetIf([this](const Numbers& one) { return HasTurned(With(one), picture); });
 }
 
 bool Solving::LiesOutsideAsIn(const Picture& there) const {
@@ -455,7 +497,7 @@ bool Solving::SettleAtNewSize(const Clash& clash) {
   return SettleAsExpected(growth).conditions.empty();
 }
 
-void Solving::Settle() {
+void Solving::Settle(const std::vector<Numbers>& former) {
   for (;;) {
     HoldWhatIsFixed();
     if (PartAsBefore()) return;
@@ -465,6 +507,8 @@ void Solving::Settle() {
     const Picture failed = std::exchange(picture, there);
     if (PartFiguresOf(clash)) continue;
     if (SettleAtNewSize(clash)) return;
+    picture = there;
+    if (TurnBack(former)) return;
     picture = failed;
     Tell(clash);
   }
@@ -532,8 +576,9 @@ void Solving::Run() {
     FormerDrawings former(sketch, int(std::ranges::count_if(constraints, &Constraint::drives)), ReadAll());
     way = {Seen()};
     if (!ReturnTo(former.All())) {
-      Settle();
+      Settle(former.All());
       MendFrom(former.All());
+      TurnBack(former.All());
       way.push_back(Seen());
     }
     RememberHeadings();
@@ -542,6 +587,7 @@ void Solving::Run() {
       WriteDrawn(features[i], picture.Look(int(i)).numbers);
       features[i]->SetUpToDate(1);
     }
+    ForgetTurned(former);
     former.Remember(ReadAll());
   }
   for (std::size_t i = 0; i < features.size(); ++i) WriteCorners(int(i));
