@@ -217,10 +217,9 @@ int Listing::FindParallel(int line) const {
   const QORMathVector2D along = Look(line).At(1) - Look(line).At(0);
   if (std::min(std::abs(along.GetX()), std::abs(along.GetY())) < Joined) return -1;  // it turns on purpose
   for (int i = 0; i < line; ++i) {
-    const QORMathVector2D other = Look(i).IsRound() ? QORMathVector2D() : Look(i).At(1) - Look(i).At(0);
-    if (IsLine(i) && figures[std::size_t(i)] == figures[std::size_t(line)] && other.Norm() > Joined &&
-        std::abs(along ^ other) < 1e-6 * along.Norm() * other.Norm())
-      return i;
+    if (!IsLine(i) || figures[std::size_t(i)] != figures[std::size_t(line)]) continue;
+    const QORMathVector2D other = Look(i).At(1) - Look(i).At(0);
+    if (other.Norm() > Joined && std::abs(along ^ other) < 1e-6 * along.Norm() * other.Norm()) return i;
   }
   return -1;
 }
