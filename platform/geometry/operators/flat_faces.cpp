@@ -1,6 +1,7 @@
 #include "geometry/operators/flat_faces.h"
 
 #include <BRepAdaptor_Curve.hxx>
+#include <BRepGProp_Face.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <Geom2d_Curve.hxx>
@@ -44,6 +45,13 @@ std::optional<FlatFace> FlatFaceOf(const TopoDS_Face& face) {
     twice += way == TopAbs_FORWARD ? *beside : -*beside;
   }
   return FlatFace{twice / 2, normal.Dot(gp_Vec(gp::Origin(), place.Location()))};
+}
+
+gp_Dir OutwardsOf(const TopoDS_Face& face) {
+  gp_Pnt place;
+  gp_Vec normal;
+  BRepGProp_Face(face).Normal(0, 0, place, normal);
+  return normal;
 }
 
 void PlaceFlatFace(const TopoDS_Face& face, const QORMathPlane& given) {

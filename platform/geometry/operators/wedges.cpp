@@ -5,7 +5,6 @@
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepClass_FaceClassifier.hxx>
-#include <BRepGProp_Face.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <BRep_Tool.hxx>
 #include <GC_MakeArcOfCircle.hxx>
@@ -19,6 +18,8 @@
 #include <optional>
 
 #include "geometry/kernel/kernel.h"
+#include "geometry/operators/flat_faces.h"
+#include "geometry/operators/rims.h"
 
 namespace qor::kernel {
 namespace {
@@ -36,12 +37,7 @@ bool IsFlat(const TopoDS_Shape& face) {
   return BRep_Tool::Surface(TopoDS::Face(face))->IsKind(STANDARD_TYPE(Geom_Plane));
 }
 
-gp_Dir NormalOf(const TopoDS_Shape& face) {
-  gp_Pnt place;
-  gp_Vec normal;
-  BRepGProp_Face(TopoDS::Face(face)).Normal(0, 0, place, normal);
-  return normal;
-}
+gp_Dir NormalOf(const TopoDS_Shape& face) { return OutwardsOf(TopoDS::Face(face)); }
 
 class Place {
  public:
@@ -138,14 +134,31 @@ Wedge Place::Make() const {
   BRepPrimAPI_MakePrism prism(BRepBuilderAPI_MakeFace(outline.Wire(), true), gp_Vec(from, to));
   return {edge, prism.Shape(), prism.Generated(cut).First()};
 }
+
+std::optional<Wedge> FindAtRim(const TopoDS_Shape& edge, const Neighbours& all, double size, bool isRound) {
+  std::vector<TopoDS_Shape> sides;
+  for (auto& face : all.facesOf.FindFromKey(edge)) sides.push_back(face);
+  auto othersAt = [&](const TopoDS_Shape& corner) {
+    std::vector<TopoDS_Shape> others;
+    for (auto& face : all.facesAt.FindFromKey(corner))
+      if (std::ranges::none_of(sides, [&](auto& side) { return side.IsSame(face); })) others.push_back(face);
+    return others;
+  };
+  const TopoDS_Edge rim = TopoDS::Edge(edge.Oriented(TopAbs_FORWARD));
+  return FindRimWedge(rim, sides, {othersAt(TopExp::FirstVertex(rim)), othersAt(TopExp::LastVertex(rim))}, size,
+                      isRound);
+}
 }  // namespace
 
 std::vector<Wedge> FindWedges(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
                               bool isRound) {
   const Neighbours neighbours(solid);
   std::vector<Wedge> wedges;
-  for (auto& edge : edges)
-    if (const auto wedge = Place(edge, neighbours, size, isRound).Find()) wedges.push_back(*wedge);
+  for (auto& edge : edges) {
+    auto wedge = Place(edge, neighbours, size, isRound).Find();
+    if (!wedge) wedge = FindAtRim(edge, neighbours, size, isRound);
+    if (wedge) wedges.push_back(*wedge);
+  }
   return wedges;
 }
 }  // namespace qor::kernel

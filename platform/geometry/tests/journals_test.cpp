@@ -376,6 +376,20 @@ TEST_F(Operations, AnEdgeEndsBesideWhereARoundFaceBegins) {
   }
 }
 
+// Its ends lie in corners narrower than a right angle, which the kernel refused.
+TEST_F(Operations, ARingThatOverhangsItsFootIsRoundedAtItsRim) {
+  const QORBody_var ring = qor::CreateCylinder(factory, {{0, 0, 0}, QORMathI, QORMathJ, QORMathK}, 25, 20),
+                    foot = qor::CreateBox(factory, {-35, -45, 0}, {35, -10, 20}),
+                    both = qor::CombineBodies(factory, qor::Combination::Add, foot, ring);
+  for (auto& [dress, taken] : {std::pair(&qor::FilletEdges, 21.1223), std::pair(&qor::ChamferEdges, 49.0428)}) {
+    journal = {};
+    const QORBody_var dressed = dress(factory, both, EdgesAt(both, {{0, 25, 20}}), 1, &journal, {});
+    ExpectTold(dressed, {both});
+    EXPECT_EQ(dressed->cells(2).Size(), both->cells(2).Size() + 1);
+    EXPECT_NEAR(QORMassProperties3D(both).volume() - QORMassProperties3D(dressed).volume(), taken, 1e-3);
+  }
+}
+
 // Where a boss stands partly on a plate, its round face begins right at an end of the rim that they share.
 TEST_F(Operations, ABossOverTheBorderIsRoundedAtItsFoot) {
   QORBody_var block = qor::CreateBox(factory, {-60, -60, 0}, {60, 60, 10});
