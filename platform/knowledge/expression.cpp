@@ -110,6 +110,16 @@ class Reader {
 
 double Number(const Value& value) { return std::get<double>(value); }
 
+// Lengths count in metres, of which hardly any number of millimetres is stored exactly: 36 mm is three times 12 mm only
+// but for the last digits.
+bool AreEqual(double x, double y) { return std::fabs(x - y) <= 1e-12 * std::max(std::fabs(x), std::fabs(y)) + 1e-15; }
+
+// Without such digits, which would lead to the next whole number.
+double Clean(double x) {
+  const double half = std::round(2 * x) / 2;
+  return AreEqual(x, half) ? half : x;
+}
+
 using Evaluate = std::function<Value(const Inputs&)>;
 
 struct MathFunction {
@@ -131,9 +141,9 @@ const std::map<std::string, MathFunction>& MathFunctions() {
       {"exp", {MathFunction::Plain, 1, [](List x) { return std::exp(x[0]); }}},
       {"ln", {MathFunction::Plain, 1, [](List x) { return std::log(x[0]); }}},
       {"log", {MathFunction::Plain, 1, [](List x) { return std::log10(x[0]); }}},
-      {"round", {MathFunction::Plain, 1, [](List x) { return std::round(x[0]); }}},
-      {"floor", {MathFunction::Plain, 1, [](List x) { return std::floor(x[0]); }}},
-      {"ceil", {MathFunction::Plain, 1, [](List x) { return std::ceil(x[0]); }}},
+      {"round", {MathFunction::Plain, 1, [](List x) { return std::round(Clean(x[0])); }}},
+      {"floor", {MathFunction::Plain, 1, [](List x) { return std::floor(Clean(x[0])); }}},
+      {"ceil", {MathFunction::Plain, 1, [](List x) { return std::ceil(Clean(x[0])); }}},
       {"sqrt", {MathFunction::Root, 1, [](List x) { return std::sqrt(x[0]); }}},
       {"abs", {MathFunction::Same, 1, [](List x) { return std::fabs(x[0]); }}},
       {"min", {MathFunction::Same, 0, [](List x) { return *std::min_element(x.begin(), x.end()); }}},
@@ -247,11 +257,10 @@ class Parser {
       Refuse("only numbers can be compared with \"" + sign + "\"");
     auto evaluate = [sign, a = std::move(left.evaluate), b = std::move(right.evaluate)](const Inputs& in) -> Value {
       Value x = a(in), y = b(in);
-      if (sign == "==") return x == y;
-      if (sign == "<>") return !(x == y);
-      if (sign == "<") return Number(x) < Number(y);
-      if (sign == ">") return Number(x) > Number(y);
-      return sign == "<=" ? Number(x) <= Number(y) : Number(x) >= Number(y);
+      const bool isEqual = std::holds_alternative<double>(x) ? AreEqual(Number(x), Number(y)) : x == y;
+      // "<=" and ">=" hold for equal ones, too, as they end in "=".
+      if (isEqual || sign == "==" || sign == "<>") return isEqual == (sign.back() == '=');
+      return (Number(x) < Number(y)) == (sign.front() == '<');
     };
     return {{Type::Boolean, {}}, evaluate, {}};
   }

@@ -45,6 +45,8 @@ TEST_F(Model, FormulasComputeAndCheckDimensions) {
       {"Real", "sin(w) + cos(PI)", -0.5},
       {"Real", "if (word == \"x\" and a <> `Second length`) 1 else 2", 1},
       {"Integer", "7 / 2", 4},
+      {"Real", "floor(36mm / 12mm) + 10 * ceil(35mm / 5mm) + 100 * round(12.5mm / 5mm)", 373},
+      {"Real", "if (9mm >= 3 * 3mm and not 9mm > 1mm + 8mm and 0.3mm - 3 * 0.1mm == 0mm) 1 else 2", 1},
   };
 
   for (auto& [magnitude, body, result] : good) {
