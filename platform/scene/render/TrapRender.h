@@ -20,8 +20,11 @@ class TrapRender : public QORRender {
     bool isInside;
   };
 
-  // In the order drawn. Lines and points on faces tell nothing that these do not: they are left out.
-  std::vector<Item> TakeItems() {
+  // In the order drawn.
+  std::vector<Item> TakeItems() { return std::move(items); }
+
+  // Lines and points on faces tell nothing of a solid that these do not: they are left out.
+  std::vector<Item> TakeSolids() {
     std::set<std::vector<QORRep*>> solid;
     for (const Item& item : items)
       if (item.kind == Kind::Face) solid.insert(item.reps);

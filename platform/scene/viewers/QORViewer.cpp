@@ -6,6 +6,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/scenarios/mouse.h"
+#include "commands/selection/Collecting.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "features/QORISpecObject.h"
 #include "products/QORIProduct.h"
@@ -396,8 +397,9 @@ static bool LiesIn(QORPathElement path, QORPathElement active) {
 }
 
 // Whoever works in an object traps what lies in it: a shape, not its faces, and as a whole what he could work in, such
-// as a component or sketch. Null for all that lies elsewhere.
-static QORPathElement_var ObjectOf(const qor::TrapRender::Item& item, QORViewpoint* viewpoint) {
+// as a component or sketch. A panel that gathers edges or the like gets those alone. Null for all that lies elsewhere.
+static QORPathElement_var ObjectOf(const qor::TrapRender::Item& item, QORViewpoint* viewpoint,
+                                   const qor::Collecting* gathering) {
   QORRepPath reps(viewpoint);
   for (QORRep* rep : item.reps) reps.AddRep(rep);
   reps.SetSubElement(item.subElement);
@@ -407,6 +409,7 @@ static QORPathElement_var ObjectOf(const qor::TrapRender::Item& item, QORViewpoi
   QORPathElement active = editor ? editor->GetUIActiveObject() : QORPathElement(), object;
   bool isWithin = !path->FindElement(active.GetTopElement());  // such as the pages of a library
   if (!isWithin && !LiesIn(*path.operator->(), active)) return nullptr;
+  if (gathering) return gathering->Suits(path) ? path : nullptr;
   path->InitToTopElement();
   while (QORBaseUnknown* step = path->NextChildElement()) {
     object.AddChildElement(step);
@@ -427,12 +430,14 @@ struct Trapped {
 // beside its body, and may reach far out of it.
 std::vector<QORPathElement_var> QORViewer::PickWithin(const std::array<float, 4>& trap) {
   QORVisManager::GetVisManager()->Commit();
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  const qor::Collecting* gathering = editor ? qor::Collecting::In(*editor->GetCSO()) : nullptr;
   std::vector<Trapped> all;
   for (QORViewpoint* layer : GetLayers()) {
     qor::TrapRender render(*layer, width, height, trap);
     render.DrawRep(layer->GetRoot());
-    for (const qor::TrapRender::Item& item : render.TakeItems()) {
-      QORPathElement_var object = ObjectOf(item, layer);
+    for (const qor::TrapRender::Item& item : gathering ? render.TakeItems() : render.TakeSolids()) {
+      QORPathElement_var object = ObjectOf(item, layer, gathering);
       if (!object) continue;
       bool isFace = item.kind == QORRender::Kind::Face;
       auto known = std::ranges::find(all, object, &Trapped::object);
