@@ -13,10 +13,12 @@ class SelectionRequest : public QORStateCommand {
   SelectionRequest(const char* header, const QORUnicodeString& prompt, const char* interfaceName, int count)
       : QORStateCommand("SelectionRequest"), header(header), prompt(prompt), wanted(interfaceName), count(count) {}
 
+  // A frame gives all that lies in it, as when it is drawn before the start; but not where each pick is another input.
   void BuildGraph() override {
     QORDialogState* pick = GetInitialState(prompt.ToUtf8().c_str());
+    const unsigned long long values = count == 1 ? ManyValues : 0;
     for (int i = 1; i <= count; ++i) {
-      auto* agent = picks.emplace_back(new QORPathElementAgent("Missing", wanted, LeftPick | ShowValue));
+      auto* agent = picks.emplace_back(new QORPathElementAgent("Missing", wanted, LeftPick | ShowValue | values));
       pick->AddDialogAgent(agent);
       QORDialogState* next = i < count ? AddDialogState(prompt.ToUtf8().c_str()) : nullptr;
       AddTransition(pick, next, IsOutputSetCondition(agent),
@@ -29,7 +31,10 @@ class SelectionRequest : public QORStateCommand {
   // What was picked serves this one start: the next one asks again.
   int StartAgain(void*) {
     std::vector<QORPathElement_var> picked;
-    for (QORPathElementAgent* pick : picks) picked.emplace_back(pick->GetValue());
+    for (QORPathElementAgent* pick : picks) {
+      const QORSO& values = *pick->GetListOfValues();
+      for (int i = 1; i <= values.GetSize(); ++i) picked.emplace_back(values[i]);
+    }
     Turn::Get().WhenGone(this, [picked, name = header, prompt = prompt, wanted = wanted, count = count] {
       QORCommandHeader* again = QORCommandHeader::GetHeaderFromList(name);
       QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
