@@ -6,6 +6,7 @@
 #include <string>
 
 #include "CellImport/assemblies/building.h"
+#include "CellImport/facets/FacetedFile.h"
 #include "ForeignPrefs/foreign_settings.h"
 #include "NumKit/QORMathLine.h"
 #include "NumKit/QORMathTransformation.h"
@@ -192,6 +193,7 @@ void ReadLayout(const char* path) {
   }
   try {
     layout.Read();
-  } catch (const Corrupted&) {  // it was told
+  } catch (const Corrupted&) {
+    TellNotWhole(path, "LayoutDamaged");
   }
 }
