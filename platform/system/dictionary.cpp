@@ -91,8 +91,10 @@ Index& index() {
     const char* further = QORGetEnv("QORLibraryPath");
     for (const std::string& folder : {qor::LibraryFolder(), std::string(further ? further : "")}) {
       std::error_code ignored;
+      std::set<fs::path> files;  // a folder lists them in any order
       for (auto& entry : fs::directory_iterator(folder, ignored))
-        if (entry.path().extension() == ".dic") ReadIndex(*made, entry.path());
+        if (entry.path().extension() == ".dic") files.insert(entry.path());
+      for (const fs::path& file : files) ReadIndex(*made, file);
     }
     return made;
   }();
@@ -282,6 +284,14 @@ void LoadAllLibraries() {
   for (const std::string& library : libraries) Load(library);
 }
 
+static std::string HomeOf(const Extender& extender) {
+  Dl_info place{};
+  const bool isLoaded =
+      extender.library.empty() && dladdr((const void*)dict().classes[extender.className]->create, &place);
+  return fs::path(isLoaded ? place.dli_fname : extender.library).filename();
+}
+
+// Menus and toolbars stand in this order: by libraries, whichever of them are loaded by now.
 std::vector<Extender> FindExtenders(const char* type, const GUID& id) {
   std::vector<Extender> out;
   auto add = [&](const std::string& name, const std::string& library) {
@@ -294,6 +304,7 @@ std::vector<Extender> FindExtenders(const char* type, const GUID& id) {
         if (DerivesFrom(pair.itf, id)) add(extension->name, "");
   for (auto [i, end] = index().answers.equal_range(id); i != end; ++i)
     if (i->second.type == type) add(i->second.className, i->second.library);
+  std::ranges::sort(out, {}, [](const Extender& one) { return std::pair(HomeOf(one), one.className); });
   return out;
 }
 

@@ -66,6 +66,23 @@ TEST(Component, QueriesLoadLibraries) {
   EXPECT_FALSE(QORITestExactSize_var(other));
 }
 
+namespace {
+class TestOwn : public qor::Answers<qor::Object, QORITestSize> {
+  QOR_CLASS(TestOwn, QORBaseUnknown)
+
+  int Size() override { return 3; }
+};
+QOR_REGISTER(TestOwn, DataExtension, "SystemTests", "TestShared")
+QOR_ANSWERS(TestOwn, QORITestSize)
+}  // namespace
+
+// Else menus, whose parts are extenders, would change with what was done before.
+TEST(Component, ExtendersStandInTheOrderOfLibrariesNotOfLoading) {
+  auto extenders = qor::FindExtenders("TestShared", QORITestSize::Id);
+  ASSERT_EQ(extenders.size(), 2u);
+  EXPECT_EQ(extenders[0].className, "TestGeneral");
+}
+
 TEST(Component, CreationByName) {
   QORBaseUnknown* made = qor::CreateByName("TestMade");
   ASSERT_TRUE(made);

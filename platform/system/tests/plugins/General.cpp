@@ -1,4 +1,4 @@
-// Answers for all objects of "TestType".
+// Answers for all objects of "TestType", and of "TestShared" as the tests do themselves.
 #include "system/tests/plugins/interfaces.h"
 
 class TestGeneral : public qor::Answers<qor::Object, QORITestName, QORITestSize> {
@@ -8,6 +8,6 @@ class TestGeneral : public qor::Answers<qor::Object, QORITestName, QORITestSize>
 
   int Size() override { return 1; }
 };
-QOR_REGISTER(TestGeneral, DataExtension, "SystemTests", "TestType")
+QOR_REGISTER(TestGeneral, DataExtension, "SystemTests", "TestType", "TestShared")
 QOR_ANSWERS(TestGeneral, QORITestName)
 QOR_ANSWERS(TestGeneral, QORITestSize)
