@@ -338,6 +338,19 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     SolveChanged(domain, rounds - 1);  // constraints may hold others to what went along
   }
 
+  // A part that is drawn on others gets its new size once these lie where they belong. Until then its own constraints
+  // may keep them from going there, so they go without it first. False: that changes nothing.
+  bool SolveWithoutDrawn(const Objects& components) {
+    const std::vector<AsmTie> ties = ListTies();
+    Objects others;
+    for (const AsmTie& tie : ties)
+      if (std::ranges::none_of(tie.elements,
+                               [](const Feature* element) { return products::IsDrawn(*element->father); }))
+        others.Append(tie.constraint);
+    return others.Size() < int(ties.size()) && std::ranges::any_of(others, IsViolated) &&
+           SolveAlone(others, components);
+  }
+
   // People look for a contradiction among constraints, and would not think of joints.
   void SolveAll(const QORIDomain_var& domain) {
     const auto solve = [&] { QORIBloc_var(GetImpl())->Solve(domain); };
@@ -345,6 +358,11 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     if (!error) return;
     Objects components;
     for (Feature* component : products::ComponentsOf(Record())) components.Append(component);
+    if (SolveWithoutDrawn(components)) {
+      Flush(error);
+      error = qor::Guard(solve);
+      if (!error) return;
+    }
     if (std::ranges::none_of(components, [](auto& one) { return kinematics::ListTiedTo(one).Size(); }))
       qor::Raise(error);
     Flush(error);

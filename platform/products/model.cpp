@@ -263,6 +263,13 @@ static bool IsFromContext(const features::Link* link) {
   return link->slot == Attribute().path && !link->owner->IsNull() && link->owner->IsAKindOf("PRDCONTEXT");
 }
 
+bool IsDrawn(Feature& component) {
+  bool isDrawn = false;
+  for (Feature* reference : ListReferences(component))
+    ForEachSource(*reference, [&](Feature&, Feature&) { isDrawn = true; });
+  return isDrawn;
+}
+
 bool IsDrawnHere(const Feature& component) { return std::ranges::any_of(component.pointing, IsFromContext); }
 
 // The shape of the part is as it was when its input was built.

@@ -73,6 +73,7 @@ struct DrawnOn {
 };
 
 std::vector<DrawnOn> ListDrawnOn(Feature& component);
+bool IsDrawn(Feature& component);            // the part, or something in it, on others of whatever assembly
 bool IsDrawnHere(const Feature& component);  // the part, or something in it, on others of this assembly
 
 // A part that was drawn on others in an assembly of which the product is a copy, or the other way round.
