@@ -76,7 +76,7 @@ void QOR3DDimRep::Rebuild() {
     step = "dimension_line";
     std::unique_ptr<QORDim_LineGP> made(type->Callout(*cache));
     step = "bounding sphere";
-    Measure(*made);
+    Surround(*made);
     step = "element_extension";
     AddExtensions();
     line = std::move(made);
@@ -86,7 +86,7 @@ void QOR3DDimRep::Rebuild() {
   Flush(error);
 }
 
-void QOR3DDimRep::Measure(const QORDim_LineGP& drawn) {
+void QOR3DDimRep::Surround(const QORDim_LineGP& drawn) {
   constexpr float point = 1e-5f, textPixels = 20, leastSize = 20, tooLarge = 50000, tooFar = 100000;
   const QORDimMath& geometry = cache->GetGeometry();
   QOR3DBoundingSphere sphere(QORMathPointf(geometry.centre), point);
@@ -100,6 +100,15 @@ void QOR3DDimRep::Measure(const QORDim_LineGP& drawn) {
   if (size > tooLarge || std::max({std::abs(centre.x), std::abs(centre.y), std::abs(centre.z)}) > tooFar)
     sphere.SetInfinite();
   SetBoundingElement(sphere);
+}
+
+// The sphere reaches far beyond the lines: with it, who wants to see all would see that small.
+QORMathBox QOR3DDimRep::Measure() const {
+  QORMathBox box;
+  if (!line || GetBoundingElement().IsInfinite()) return box;
+  for (const QORDim_LineGP::Entry& entry : line->GetEntries()) box.AddInside(entry.primitive->GetBox());
+  for (const QORGraphicPrimitive* extension : extensions) box.AddInside(extension->GetBox());
+  return box;
 }
 
 void QOR3DDimRep::AddExtensions() {

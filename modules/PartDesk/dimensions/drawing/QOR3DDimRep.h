@@ -35,13 +35,16 @@ class QOR3DDimRep : public QORCstDimRep {
 
   QORCstDimCache& GetCache() { return *cache; }
 
+ protected:
+  QORMathBox Measure() const override;
+
  private:
   using Extensions = std::vector<QORGraphicPrimitive*>;
 
   void Draw(QORRender& render, int path);
   void Rebuild();
   void Clear();
-  void Measure(const QORDim_LineGP& drawn);
+  void Surround(const QORDim_LineGP& drawn);
   void AddExtensions();
   bool IsSeen(const QORRender& render) const;
 
