@@ -38,6 +38,7 @@ TEST_F(TolerancedDesk, DeletesAndUndoes) {
   std::string toleranced = Read("tree PartBody");
   EXPECT_NE(toleranced.find("RevoluteTTRS."), std::string::npos);
 
+  driver.BeStrict();  // all that is shown has an icon
   // The pad does not depend on the pocket, though the face on which its tolerance stands is one of the pocket's result.
   EXPECT_EQ(Play("select Part\\PartBody\\Pocket.1\n"
                  "key Del\n"
