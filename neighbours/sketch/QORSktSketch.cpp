@@ -21,6 +21,7 @@
 #include "neighbours/build_step.h"
 #include "neighbours/catalog.h"
 #include "neighbours/sketch/Profile.h"
+#include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/follow_dimensions.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/projection.h"
@@ -56,16 +57,39 @@ QORISpecObject* QORSktSketch::Instanciate(const QORUnicodeString& name, const QO
   return made;
 }
 
+static neighbours::Numbers ReadDimensions(const QORISpecObject_var& sketch) {
+  neighbours::Numbers values;
+  for (const QORISpecObject_var& constraint : qor::ChildrenOf(sketch, QORI2DConstraint::ClassName()))
+    if (const auto read = neighbours::ReadConstraint(constraint); read.drives) {
+      if (const QORISpecObject_var formula = read.parameter ? read.parameter->Driver() : nullptr)
+        formula->Update(nullptr);
+      values.push_back(read.GetValue());
+    }
+  return values;
+}
+
+// Formulas may give a dimension what others measure, which only a solution tells.
+static void Solve(const QORISpecObject_var& sketch, const std::vector<neighbours::BroughtIn>& sources) {
+  constexpr int Most = 20;
+  for (int i = 0; i < Most; ++i) {
+    const neighbours::Numbers wanted = ReadDimensions(sketch);
+    neighbours::TakeAxisAlong(sketch, neighbours::SolveSketch(sketch, sources));
+    // Those that measure read the drawing, and have their new values by now.
+    for (const QORISpecObject_var& constraint : qor::ChildrenOf(sketch, QORI2DConstraint::ClassName()))
+      constraint->SetUpToDate(1);
+    auto isSame = [](double a, double b) { return std::abs(a - b) < 1e-6; };
+    if (std::ranges::equal(wanted, ReadDimensions(sketch), isSame)) return;
+  }
+  neighbours::Refuse("A formula changes what it measures, without end.");
+}
+
 int QORSktSketch::Build() {
   UnsetUpdateError();
   ClearResult(GetImpl());
   BuildStep(GetImpl(), "The constraints cannot all hold.", [this] {
     const QORMathPoint place = neighbours::PlaceOfDrawing(GetImpl());
     const auto sources = neighbours::FindSources(GetImpl(), neighbours::PlaneOfAxis(Axis()));
-    neighbours::TakeAxisAlong(GetImpl(), neighbours::SolveSketch(GetImpl(), sources));
-    // Those that measure read the drawing, and have their new values by now.
-    for (const QORISpecObject_var& constraint : qor::ChildrenOf(GetImpl(), QORI2DConstraint::ClassName()))
-      constraint->SetUpToDate(1);
+    Solve(GetImpl(), sources);
     if (place.DistanceTo(neighbours::PlaceOfDrawing(GetImpl())) > 0.001) neighbours::FollowShapeBelow(GetImpl());
   });
   BuildStep(GetImpl(), "The sketch gives no profile.", [this] {
