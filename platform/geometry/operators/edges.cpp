@@ -132,6 +132,7 @@ class Dresser {
   // until it notices. With rough ones it does so soon: only if there are such is it worth while to wait.
   bool Search(const TopoDS_Shape& solid, const Shapes& edges, double size) {
     Begin(solid, edges, size);
+    if (!std::ranges::all_of(edges, [&](auto& edge) { return Dresses(edge); })) return false;
     if constexpr (std::is_same_v<Maker, Rounding>) {
       try {
         LessPatience atFirst(Patience::atFirst);

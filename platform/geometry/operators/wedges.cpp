@@ -45,13 +45,14 @@ class Place {
       : edge(edge), all(all), size(size), isRound(isRound) {}
 
   std::optional<Wedge> Find() {
-    if (!LiesBetweenFlatFaces() || !EndsUpright() || !IsCramped() || !HasRoomAside()) return {};
+    if (!LiesBetweenFlatFaces() || !EndsUpright() || !(IsBlunt() || IsCramped()) || !HasRoomAside()) return {};
     return Make();
   }
 
  private:
   bool LiesBetweenFlatFaces();
   bool EndsUpright() const;
+  bool IsBlunt() const;
   bool IsCramped() const;
   bool HasRoomAside() const;
   Wedge Make() const;
@@ -95,6 +96,12 @@ bool Place::EndsUpright() const {
       return isSide || (IsFlat(face) && NormalOf(face).IsParallel(along, Precision::Angular()));
     });
   });
+}
+
+// The kernel takes its sides for one smooth face then, and leaves the edge alone.
+bool Place::IsBlunt() const {
+  constexpr double Most = 0.11;  // somewhat more than the kernel's own limit
+  return NormalOf(sides[0]).Angle(NormalOf(sides[1])) < Most;
 }
 
 // Whether a border that begins at its end is shorter than what is taken.

@@ -1,6 +1,7 @@
 #pragma once
 // An edge may end on a face that is narrower than what a rounding or chamfer takes there, as where the corner of a lid
-// stands over the round corner of its box. The kernel finds nothing then, or goes on along the box.
+// stands over the round corner of its box. The kernel finds nothing then, or goes on along the box. It also leaves alone
+// edges whose sides hardly differ.
 #include <TopoDS_Shape.hxx>
 #include <vector>
 
