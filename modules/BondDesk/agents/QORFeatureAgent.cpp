@@ -187,13 +187,12 @@ QORBaseUnknown_var QORFeatureAgent::GiveSelectedElement(const QORPathElement* pa
   QORBaseUnknown* found = type.IsNull() ? nullptr : walk.NextFatherElement();
   while (found && !Answer(found, type)) found = walk.NextFatherElement();
   if (!found) return path->GetLeafElement();
-  if (!retrieveFeature || QORISpecObject_var(QORBaseUnknown_var(found))) return found;
+  if (!retrieveFeature) return found;
 
-  QORBaseUnknown* feature = walk.NextFatherElement();
+  QORBaseUnknown* feature = found;
   while (feature && !QORISpecObject_var(QORBaseUnknown_var(feature))) feature = walk.NextFatherElement();
   if (!feature || !Answer(feature, type)) return found;
-  rerouted = 1;
-  reroutedNow = 1;
+  if (feature != path->GetLeafElement()) rerouted = reroutedNow = 1;
   return feature;
 }
 

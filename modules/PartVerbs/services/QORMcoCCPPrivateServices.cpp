@@ -138,6 +138,7 @@ HRESULT QORMcoCCPPrivateServices::CanBeReplaced(const QORPathElement* picked, co
   while (QORBaseUnknown* candidate = path.NextFatherElement())
     if (accepted(candidate)) {
       found = candidate;
+      message = "";
       return S_OK;
     }
   return S_OK;
