@@ -71,16 +71,20 @@ static bool BendsWithin(const TopoDS_Shape& solid, const TopoDS_Edge& edge, doub
 }
 
 // The kernel's maker, which gives up when a face has just the room that is taken from it, as an end whose corners are
-// rounded with half its width. It is then left a strip, narrower than anybody can measure, which is closed afterwards.
+// rounded with half its width, or makes a faulty solid. It is then left a strip, narrower than anybody can measure,
+// which is closed afterwards.
 template <class Maker>
 class Dresser {
  public:
   // Empty when there is no room.
-  static std::unique_ptr<Dresser> Dress(const TopoDS_Shape& solid, const Shapes& edges, double size) {
+  static std::unique_ptr<Dresser> Dress(const TopoDS_Shape& solid, const Shapes& edges, double size,
+                                        const QORZRKBody& operand) {
     std::unique_ptr<Dresser> dresser(new Dresser);
-    if (dresser->Build(solid, edges, size)) return dresser;
+    if (dresser->Build(solid, edges, size) && (dresser->isSound = kernel::IsSound(dresser->shape, {&operand})))
+      return dresser;
     if (!dresser->Build(solid, edges, size - Strip)) return nullptr;
     Shielded([&] { dresser->CloseStrips(); });
+    dresser->isSound = kernel::IsSound(dresser->shape, {&operand});
     return dresser;
   }
 
@@ -103,6 +107,8 @@ class Dresser {
   }
 
   const TopoDS_Shape& Shape() const { return shape; }
+
+  bool IsSound() const { return isSound; }
 
   bool Dresses(const TopoDS_Shape& edge) const { return maker->Contour(TopoDS::Edge(edge)); }
 
@@ -192,6 +198,7 @@ class Dresser {
 
   std::unique_ptr<Maker> maker;
   TopoDS_Shape shape;
+  bool isSound = false;
   Handle(ShapeBuild_ReShape) closing;  // null when there was nothing to close
 };
 
@@ -208,11 +215,15 @@ static bool ShareCorner(const Shapes& edges) {
 template <class Maker>
 class Dressers {
  public:
-  Dressers(const TopoDS_Shape& solid, const Shapes& edges, double size) : solid(solid), shape(solid) {
+  Dressers(const QORZRKBody& operand, const Shapes& edges, double size)
+      : operand(operand), solid(operand.shape), shape(solid) {
     const bool isTight = Dresser<Maker>::RunRoundTighter(solid, edges, size);
     // The kernel closes a rounding there with a patch. For a cut it finds nothing, and may take minutes for it.
     const bool isPossible = !isTight || std::is_same_v<Maker, Rounding>;
-    if (isPossible && DressAll(edges, size)) return;
+    if (isPossible && DressAll(edges, size)) {
+      if (!steps.back()->IsSound()) RequireSound(shape, {&operand});
+      return;
+    }
     RaiseOperator(isTight ? "The edges run round a corner of smaller radius, which can be rounded after them"
                           : "The edges leave no room");
   }
@@ -232,14 +243,17 @@ class Dressers {
 
  private:
   bool DressAll(const Shapes& edges, double size) {
-    if (Add(edges, size)) return true;
-    bool isDone = edges.size() > 1 && !ShareCorner(edges);
+    const bool isDressed = Add(edges, size), areApart = edges.size() > 1 && !ShareCorner(edges);
+    if (!areApart || (isDressed && steps.back()->IsSound())) return isDressed;
+    steps.clear();
+    shape = solid;
+    bool isDone = true;
     for (auto& edge : edges) isDone = isDone && (IsDressed(edge) || (IsThere(edge) && Add(Modified(edge), size)));
     return isDone;
   }
 
   bool Add(const Shapes& edges, double size) {
-    auto step = Dresser<Maker>::Dress(shape, edges, size);
+    auto step = Dresser<Maker>::Dress(shape, edges, size, operand);
     if (!step) return false;
     shape = step->Shape();
     steps.push_back(std::move(step));
@@ -277,6 +291,7 @@ class Dressers {
     return present;
   }
 
+  const QORZRKBody& operand;
   std::vector<std::unique_ptr<Dresser<Maker>>> steps;
   TopoDS_Shape solid, shape;  // before and after them
 };
@@ -325,8 +340,7 @@ static QORBody_var DressOnce(const QORGeoFactory_var& factory, const QORBody_var
                              const PlaneOfSource& planeOf) {
   auto& operand = OperandOf(body);
   return Run([&] {
-    Dressers<Maker> maker(operand.shape, ShapesOf(edges, operand), size);
-    RequireSound(maker.Shape(), {&operand});
+    Dressers<Maker> maker(operand, ShapesOf(edges, operand), size);
     Dressing made = MadeBy(maker, operand);
     RequireRoom(maker.Shape(), made.faces);
     double volume = VolumeOf(operand) + Growth(operand.shape, maker.Shape());
