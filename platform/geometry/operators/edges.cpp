@@ -22,6 +22,7 @@
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/mass.h"
 #include "geometry/operators/origins.h"
+#include "geometry/operators/rims.h"
 #include "geometry/operators/seams.h"
 #include "geometry/operators/soundness.h"
 #include "geometry/operators/wedges.h"
@@ -443,14 +444,15 @@ static void Tell(const std::vector<Wedge>& wedges, const QORGeoFactory_var& fact
   journal.InsertJournal(&cut);
 }
 
-// Empty when more than wedges would have to go, or nothing of that kind.
+// By what is removed or added. Empty when more would have to go or come, or nothing of that kind.
 template <class Maker>
 static QORBody_var DressByWedges(const QORGeoFactory_var& factory, const QORBody_var& body,
                                  const QORListValQORCell_var& edges, double size, QORZRKJournalList& journal,
-                                 const PlaneOfSource& planeOf) {
+                                 const PlaneOfSource& planeOf, Combination combination) {
   constexpr bool isRound = std::is_same_v<Maker, Rounding>;
   auto& operand = OperandOf(body);
-  const std::vector<Wedge> wedges = FindWedges(ShapesOf(edges, operand), operand.shape, size, isRound);
+  const auto find = combination == Combination::Remove ? FindWedges : FindFeet;
+  const std::vector<Wedge> wedges = find(ShapesOf(edges, operand), operand.shape, size, isRound);
   if (wedges.empty()) return {};
   Shapes solids;
   for (auto& wedge : wedges) {
@@ -460,10 +462,10 @@ static QORBody_var DressByWedges(const QORGeoFactory_var& factory, const QORBody
   const QORBody_var tool = MakeBody(factory, Together(solids));
   journal.keep(tool);
   QORZRKJournalList cut;
-  const QORBody_var rest = CombineBodies(factory, Combination::Remove, body, tool, &cut);
+  const QORBody_var rest = CombineBodies(factory, combination, body, tool, &cut);
   Tell(wedges, factory, cut, journal);
-  const double taken = QuickVolumeOf(tool), missing = QuickVolumeOf(body) - QuickVolumeOf(rest);
-  const bool isAll = std::abs(missing - taken) < 1e-4 * taken;
+  const double wanted = QuickVolumeOf(tool), change = std::abs(QuickVolumeOf(body) - QuickVolumeOf(rest));
+  const bool isAll = std::abs(change - wanted) < 1e-4 * wanted;
   if (isAll && wedges.size() == std::size_t(edges.Size())) return rest;
   journal.keep(rest);
   if (!isAll) return {};
@@ -480,13 +482,22 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
   if (!edges.Size()) RaiseInput("Nothing to round or to cut");
   RequireLength(size);
   ShapesOf(edges, OperandOf(body));  // refuses those of other bodies
-  QORZRKJournalList journal;
+  auto byWedges = [&](Combination combination) {
+    QORZRKJournalList journal;
+    QORBody_var result;
+    QORError* error = Guard([&] {
+      result = Run([&] { return DressByWedges<Maker>(factory, body, edges, size, journal, planeOf, combination); });
+    });
+    if (error) Flush(error);
+    if (auto* wanted = JournalOr(given); result && wanted) wanted->InsertJournal(&journal);
+    return result;
+  };
+  if (QORBody_var result = byWedges(Combination::Remove)) return result;
   QORBody_var result;
-  QORError* error =
-      Guard([&] { result = Run([&] { return DressByWedges<Maker>(factory, body, edges, size, journal, planeOf); }); });
-  if (error) Flush(error);
-  if (!result) return DressBesideSeams<Maker>(factory, body, edges, size, given, planeOf);
-  if (auto* wanted = JournalOr(given)) wanted->InsertJournal(&journal);
+  QORError* error = Guard([&] { result = DressBesideSeams<Maker>(factory, body, edges, size, given, planeOf); });
+  if (!error) return result;
+  if (!(result = byWedges(Combination::Add))) Raise(error);
+  Flush(error);
   return result;
 }
 
