@@ -818,6 +818,50 @@ bool LiesBetween(const ScopeIndex& index, int division, const Label::List& corne
   });
 }
 
+// The piece as it was in a result where all that bounded it was there; null when it never was in this one. The shape
+// that takes it out of a body has it, too, with its corners the other way round.
+const QORBrpObject* FindWhole(const QORBrpScope& scope, const Label* piece) {
+  if (scope.IsDeleted() || scope.IsPassive()) return nullptr;
+  const ScopeIndex& made = scope.Index();
+  const auto names = made.names.Find(piece);
+  const QORBrpObject* whole = nullptr;
+  for (auto* limit : piece->limits[0]) {
+    auto bounds = Find(made, limit);
+    if (bounds.empty()) bounds = Find(made, Mirrored(limit));
+    if (bounds.size() != 1) return nullptr;
+    const int bound = bounds.front().cell;
+    const bool isEdge = made.cells[std::size_t(bound)].dimension == 1;
+    Nodes bounded;
+    for (int face : isEdge ? made.cells[std::size_t(bound)].bounded : made.FacesAround(bound))
+      if (auto* node = made.cells[std::size_t(face)].node; node && Bears(node, names)) bounded.push_back(node);
+    if (bounded.size() != 1 || (whole && whole != bounded.front())) return nullptr;
+    whole = bounded.front();
+  }
+  return whole;
+}
+
+// What later shapes have left of a piece of a face, in however many parts: all that comes from it, also what has none
+// of its corners any more.
+std::vector<Match> FindLeftOf(const Label* piece, std::vector<Match> all) {
+  Nodes nodes;
+  std::vector<const QORBrpScope*> makers;
+  for (auto& match : all) nodes.push_back(match.nodes.front());
+  for (std::size_t i = 0; i < nodes.size(); ++i) {
+    auto* node = nodes[i];
+    const auto* maker = node->GetCreatingScope();
+    const auto* whole = std::ranges::count(makers, maker) ? nullptr : FindWhole(*maker, piece);
+    AddOnce(makers, maker);
+    if (whole) {
+      auto isOther = [&](auto* left) { return left != whole && !left->IsDescendantOf(whole); };
+      std::erase_if(all, [&](auto& match) { return isOther(match.nodes.front()); });
+      return all;
+    }
+    if (node->GetKind() != QORBrpObject::Modification) continue;
+    for (int parent = 1; parent <= node->GetNbParents(); ++parent) AddOnce(nodes, node->GetParent(parent));
+  }
+  return {};
+}
+
 // Nothing when it is gone or cannot be decided.
 std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
   auto found = Search(index, label).Run();
@@ -828,6 +872,8 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
   }
   for (auto* limit : label->limits[1]) AddOnce(limits, limit);
   if (found.empty() || (limits.empty() && !label->rank)) return found;
+  if (label->kind == Label::Piece && found.size() > 1 && !limits.empty() && !label->rank)
+    if (auto left = FindLeftOf(label, found); !left.empty()) return left;
   const bool wasAlone = !limits.empty() && label->count == 1;
   const int rank = wasAlone ? 0 : label->rank;
   Pieces pieces(index, found);
