@@ -2,6 +2,7 @@
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartKernel/interfaces/QORIBloc.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/solving/ordering/QORMfMFBlocExt.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "features/QORIDescendants.h"
@@ -66,6 +67,9 @@ QORMfMFBlocExt::Objects QORMfToolBlocExt::Children() const {
     if (tool) tool->GetDirectChildren(kind, ofKind);
     for (const QORISpecObject_var& child : ofKind) children.Append(child);
   }
+  // A body that one of its operations took in belongs to it.
+  for (const QORIPrtBooleanOperation_var operation : Objects(children))
+    if (QORIBasicTool_var taken = operation ? operation->GetSecondOperand() : nullptr) children.Append(taken);
   return children;
 }
 
