@@ -65,7 +65,8 @@ class VrmlRender : public QORRender {
 
   void Write(const char* what, const auto& all) {
     out << what << " [";
-    for (auto& one : all) out << one.x << ' ' << one.y << ' ' << one.z << ", ";
+    for (auto& one : all)
+      out << qor::WriteNumber(one.x) << ' ' << qor::WriteNumber(one.y) << ' ' << qor::WriteNumber(one.z) << ", ";
     out << "] ";
   }
 
