@@ -46,6 +46,7 @@ void QORURLOpenCmd::BuildGraph() {
   const std::pair<QORDialogAgent*, Step> ends[] = {
       {Await("ListDoubleClick", dialog->GetActivateInteractor()), &QORURLOpenCmd::TheOKEnd},
       {Await("Cancel", dialog->GetCancelInteractor()), &QORURLOpenCmd::TheCancelEnd},
+      {Await("Close", dialog->GetCloseInteractor()), &QORURLOpenCmd::TheCancelEnd},
       {Await("OK", dialog->GetOkInteractor()), &QORURLOpenCmd::TheOKEnd},
       {monoLink, &QORURLOpenCmd::TheMonoLinkEnd},
   };

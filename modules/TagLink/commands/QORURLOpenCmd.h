@@ -16,6 +16,8 @@ class QORURLOpenDialog : public QORFrmDialog {
 
   QORURLInteractor GetCancelInteractor() { return {this, GetCancelNotification()}; }
 
+  QORURLInteractor GetCloseInteractor() { return {this, GetWindowCloseNotification()}; }
+
   QORURLInteractor GetOkInteractor() { return {this, GetOKNotification()}; }
 
   QORURLInteractor GetActivateInteractor() { return {list, list->GetActivateNotification()}; }

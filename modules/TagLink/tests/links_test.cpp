@@ -367,6 +367,9 @@ TEST_F(Links, AGivenObjectIsOpenedWithoutAPick) {
   open();
   Play("press URLLinks/OK");  // nothing is chosen
   open();
+  Play("press URLLinks/Close");  // as Escape does
+  EXPECT_EQ(Show("command"), "SelectHeader");
+  open();
   Play("expect lines URLLinks/URLEditor \"a b\"\nline URLLinks/URLEditor 1\npress URLLinks/URLEditor");
   EXPECT_EQ(opener.Heard(), "[b]") << "and neither what was played again nor what was not chosen";
   EXPECT_EQ(Show("command"), "SelectHeader");
