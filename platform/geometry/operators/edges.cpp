@@ -444,6 +444,18 @@ static void Tell(const std::vector<Wedge>& wedges, const QORGeoFactory_var& fact
   journal.InsertJournal(&cut);
 }
 
+// Where edges go on in each other, so do their wedges: the kernel takes only bodies that do not touch.
+static std::vector<std::vector<Wedge>> Apart(const std::vector<Wedge>& wedges) {
+  std::vector<std::vector<Wedge>> groups;
+  for (auto& wedge : wedges) {
+    auto touches = [&](const Wedge& other) { return ShareCorner({wedge.edge, other.edge}); };
+    auto free = std::ranges::find_if(groups, [&](auto& group) { return std::ranges::none_of(group, touches); });
+    if (free == groups.end()) free = groups.insert(free, std::vector<Wedge>());
+    free->push_back(wedge);
+  }
+  return groups;
+}
+
 // By what is removed or added. Empty when more would have to go or come, or nothing of that kind.
 template <class Maker>
 static QORBody_var DressByWedges(const QORGeoFactory_var& factory, const QORBody_var& body,
@@ -454,21 +466,27 @@ static QORBody_var DressByWedges(const QORGeoFactory_var& factory, const QORBody
   const auto find = combination == Combination::Remove ? FindWedges : FindFeet;
   const std::vector<Wedge> wedges = find(ShapesOf(edges, operand), operand.shape, size, isRound);
   if (wedges.empty()) return {};
-  Shapes solids;
-  for (auto& wedge : wedges) {
-    if (planeOf && !isRound) PlaceFlatFace(TopoDS::Face(wedge.cut), planeOf(CellOf(factory, wedge.edge)));
-    solids.push_back(wedge.solid);
+  QORBody_var rest = body;
+  for (auto& group : Apart(wedges)) {
+    Shapes solids;
+    for (auto& wedge : group) {
+      if (planeOf && !isRound) PlaceFlatFace(TopoDS::Face(wedge.cut), planeOf(CellOf(factory, wedge.edge)));
+      solids.push_back(wedge.solid);
+    }
+    const QORBody_var tool = MakeBody(factory, Together(solids)), before = rest;
+    journal.keep(tool);
+    QORZRKJournalList cut;
+    rest = CombineBodies(factory, combination, before, tool, &cut);
+    Tell(group, factory, cut, journal);
+    if (before != body) journal.keep(before);
+    const double wanted = QuickVolumeOf(tool), change = std::abs(QuickVolumeOf(before) - QuickVolumeOf(rest));
+    if (std::abs(change - wanted) > 1e-4 * wanted) {
+      journal.keep(rest);
+      return {};
+    }
   }
-  const QORBody_var tool = MakeBody(factory, Together(solids));
-  journal.keep(tool);
-  QORZRKJournalList cut;
-  const QORBody_var rest = CombineBodies(factory, combination, body, tool, &cut);
-  Tell(wedges, factory, cut, journal);
-  const double wanted = QuickVolumeOf(tool), change = std::abs(QuickVolumeOf(body) - QuickVolumeOf(rest));
-  const bool isAll = std::abs(change - wanted) < 1e-4 * wanted;
-  if (isAll && wedges.size() == std::size_t(edges.Size())) return rest;
+  if (wedges.size() == std::size_t(edges.Size())) return rest;
   journal.keep(rest);
-  if (!isAll) return {};
   QORListValQORCell_var others;
   for (auto& edge : edges)
     if (std::ranges::none_of(wedges, [&](auto& wedge) { return wedge.edge.IsSame(ShapeOf(edge)); }))
