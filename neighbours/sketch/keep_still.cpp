@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/sketch/keep_straight.h"
@@ -86,44 +87,151 @@ std::set<int> Ask(const std::vector<Wish>& wishes, Picture& picture) {
 }
 }  // namespace
 
-static bool SettleWishing(const std::vector<Wish>& wishes, const Picture& wished, Picture& picture,
-                          const std::function<Clash()>& settle) {
-  if (wishes.empty()) return false;
-  const Picture free = std::exchange(picture, wished);
-  const std::set<int> straight = Ask(wishes, picture);
-  const bool holds = SettleWith(straight, picture, settle).conditions.empty();
+namespace {
+// Looks for the drawing in which most wishes hold and least goes wrong.
+class FewestMoves {
+ public:
+  FewestMoves(const Picture& before, const Picture& free, const std::function<Clash()>& settle, Picture& picture)
+      : before(before), free(free), settle(settle), picture(picture), straight(FindStillStraight(before, free)) {}
+
+  void Run();
+
+ private:
+  // Wishes that were listed together, with the picture that has what they speak of.
+  struct Attempt {
+    std::vector<Wish> wishes;
+    Picture wished;
+  };
+
+  bool Try(const Attempt& attempt);
+  void Push();
+  void Loosen();
+  void GiveUp();
+  std::set<int> FindNext(const std::set<int>& elements, bool alsoStraight) const;
+  std::set<int> FindBeside(const std::set<int>& turned) const;
+  bool IsAbout(const Wish& wish, const std::set<int>& elements) const;
+
+  bool IsSound() const { return best && !leastWrong.Weight(); }
+
+  const Picture& before;
+  const Picture free;  // as it is without any wish
+  const std::function<Clash()>& settle;
+  Picture& picture;
+  const std::set<int> straight;
+  std::optional<Attempt> first;  // that could be had
+  Attempt last;
+  std::optional<Picture> best;
+  std::ptrdiff_t mostForms = 0;
+  Mishaps left, firstLeft, leastWrong;  // in the drawing of the last attempt, of the first and in the best one
+};
+
+// Answers whether these wishes can be had.
+bool FewestMoves::Try(const Attempt& attempt) {
+  if (attempt.wishes.empty()) return false;
+  picture = attempt.wished;
+  const std::set<int> lines = Ask(attempt.wishes, picture);
+  const bool holds = SettleWith(lines, picture, settle).conditions.empty();
   const Numbers numbers = std::exchange(picture, free).numbers;
-  if (holds) std::copy_n(numbers.begin(), picture.numbers.size(), picture.numbers.begin());
-  return holds;
-}
-
-// False when not even the most important wishes can be had together.
-static bool SettleWishingLess(std::vector<Wish> wishes, const Picture& wished, Picture& picture,
-                              const std::function<Clash()>& settle) {
-  while (!wishes.empty()) {
-    const Wish::Kind least = std::ranges::min_element(wishes, {}, &Wish::kind)->kind;
-    std::erase_if(wishes, [&](const Wish& wish) { return wish.kind == least; });
-    if (SettleWishing(wishes, wished, picture, settle)) return true;
+  if (!holds) return false;
+  std::copy_n(numbers.begin(), picture.numbers.size(), picture.numbers.begin());
+  left = FindMishaps(before, picture);
+  if (!first) first = attempt, firstLeft = left;
+  const auto forms = std::ranges::count_if(attempt.wishes, [](auto& wish) { return wish.kind >= Wish::Radius; });
+  const bool isBent = leastWrong.Weight() == 1 && forms < mostForms;  // better a simple outline than lines askew
+  if (!best || (left.Weight() < leastWrong.Weight() && !isBent)) {
+    best = picture;
+    leastWrong = left;
+    mostForms = forms;
   }
-  return false;
+  return true;
 }
 
-// Where wishes cannot be had after all, the place to which slopes lead tells why.
-void KeepStill(const Picture& before, Picture& picture, const std::function<Clash()>& settle) {
-  const Picture free = picture;
-  const std::set<int> straight = FindStillStraight(before, free);
-  for (Mishaps known;; picture = free) {
-    Picture wished = before;
-    const std::vector<Wish> wishes = ListWishes(wished, straight, known);
-    const auto [granted, ahead] = GrantStraight(wished, wishes);
-    if (!SettleWishing(granted, wished, picture, settle)) {
-      if (known.Add(FindMishaps(before, ahead))) continue;
-      if (!SettleWishingLess(granted, wished, picture, settle)) return;
+// Lines that others pass go along with these as they are. Where wishes cannot be had after all, the place to which
+// slopes lead tells why.
+void FewestMoves::Push() {
+  for (Mishaps known;;) {
+    last.wished = before;
+    const std::vector<Wish> wishes = ListWishes(last.wished, straight, known);
+    const Granted granted = GrantStraight(last.wished, wishes);
+    last.wishes = granted.wishes;
+    const bool holds = Try(last);
+    if (IsSound() || !known.Add(holds ? left : FindMishaps(before, granted.ahead))) return;
+  }
+}
+
+// Elements that lie at the ends of these, further on when they are no straight lines themselves.
+std::set<int> FewestMoves::FindNext(const std::set<int>& elements, bool alsoStraight) const {
+  std::set<int> found;
+  std::vector<int> open(elements.begin(), elements.end());
+  while (!open.empty()) {
+    const std::vector<int>& places = before.elements[std::size_t(open.back())].places;
+    open.pop_back();
+    for (int i = 0; i < int(before.elements.size()); ++i) {
+      const std::vector<int>& its = before.elements[std::size_t(i)].places;
+      const bool isStraight = straight.contains(i);
+      if (std::ranges::find_first_of(its, places) == its.end() || elements.contains(i) || (isStraight && !alsoStraight))
+        continue;
+      if (found.insert(i).second && !isStraight) open.push_back(i);
     }
-    const Mishaps left = FindMishaps(before, picture);
-    if (known.Add(left)) continue;
-    if (!left.passed.empty()) picture = free;
-    return;
   }
+  return found;
+}
+
+// The straight lines between which these run, with the slanted lines and arcs that go along with them.
+std::set<int> FewestMoves::FindBeside(const std::set<int>& turned) const {
+  std::set<int> beside = FindNext(turned, true);
+  beside.merge(FindNext(beside, false));
+  return beside;
+}
+
+// Whether it keeps one of them in its place. Straight ones have that across them.
+bool FewestMoves::IsAbout(const Wish& wish, const std::set<int>& elements) const {
+  return std::ranges::any_of(elements, [&](int element) {
+    std::vector<int> places = before.elements[std::size_t(element)].places;
+    if (straight.contains(element)) {
+      const auto [start, end] = PlacesAcross(before, element);
+      places = {start, end};
+    }
+    const auto common =
+        std::ranges::count_if(wish.places, [&](int place) { return std::ranges::count(places, place); });
+    return common > (wish.kind == Wish::Corner ? 0 : 1) ||
+           (wish.condition && std::ranges::count(wish.condition->elements, element));
+  });
+}
+
+// Where there is no room to go along as they are, only what lies beside the turned lines gives way.
+void FewestMoves::Loosen() {
+  if (!first) return;
+  Mishaps known = firstLeft;
+  do {
+    std::set<int> turned = known.turned;
+    turned.insert(known.passed.begin(), known.passed.end());
+    const std::set<int> beside = FindBeside(turned);
+    Attempt attempt = *first;
+    std::erase_if(attempt.wishes, [&](const Wish& wish) { return wish.kind < Wish::Radius && IsAbout(wish, beside); });
+    if (!Try(attempt)) return;
+  } while (!IsSound() && known.Add(left));
+}
+
+// The least important kinds first, until the rest can be had. Then only those go that ask for no form.
+void FewestMoves::GiveUp() {
+  while (!last.wishes.empty()) {
+    const Wish::Kind least = std::ranges::min_element(last.wishes, {}, &Wish::kind)->kind;
+    if (IsSound() || (best && least >= Wish::Radius)) return;
+    std::erase_if(last.wishes, [&](const Wish& wish) { return wish.kind == least; });
+    Try(last);
+  }
+}
+
+void FewestMoves::Run() {
+  Push();
+  if (!IsSound()) Loosen();
+  if (!IsSound()) GiveUp();
+  picture = best && leastWrong.passed.empty() ? *best : free;
+}
+}  // namespace
+
+void KeepStill(const Picture& before, Picture& picture, const std::function<Clash()>& settle) {
+  FewestMoves(before, Picture(picture), settle, picture).Run();
 }
 }  // namespace neighbours

@@ -93,7 +93,7 @@ class Joint {
   Joint(Picture& picture, const std::set<int>& lines) : leaders(picture.numbers.size()) {
     std::iota(leaders.begin(), leaders.end(), 0);
     for (int line : lines) {
-      auto [first, second] = EndsOf(picture, line);
+      auto [first, second] = PlacesAcross(picture, line);
       if (picture.isHeld[std::size_t(Find(first))]) std::swap(first, second);
       if (!picture.isHeld[std::size_t(Find(first))]) leaders[std::size_t(Find(first))] = Find(second);
     }
@@ -104,14 +104,6 @@ class Joint {
   int Find(int place) const {
     while (leaders[std::size_t(place)] != place) place = leaders[std::size_t(place)];
     return place;
-  }
-
-  // The places of both ends across the line.
-  static std::pair<int, int> EndsOf(const Picture& picture, int line) {
-    const QORMathVector2D along = AlongLine(picture, line);
-    const std::size_t across = std::abs(along.GetY()) < std::abs(along.GetX());
-    auto& places = picture.elements[std::size_t(line)].places;
-    return {places[across], places[across + 2]};
   }
 
  private:
@@ -139,10 +131,17 @@ std::set<int> FindParted(const Picture& before, const std::set<int>& straight, c
   for (int place : measured) ++counts[joint.Find(place)];
   std::set<int> parted;
   for (int line : straight)
-    if (counts[joint.Find(Joint::EndsOf(before, line).first)] > 1) parted.insert(line);
+    if (counts[joint.Find(PlacesAcross(before, line).first)] > 1) parted.insert(line);
   return parted;
 }
 }  // namespace
+
+std::pair<int, int> PlacesAcross(const Picture& picture, int line) {
+  const QORMathVector2D along = AlongLine(picture, line);
+  const std::size_t across = std::abs(along.GetY()) < std::abs(along.GetX());
+  auto& places = picture.elements[std::size_t(line)].places;
+  return {places[across], places[across + 2]};
+}
 
 std::set<int> FindStillStraight(const Picture& before, const Picture& now) {
   std::set<int> straight = FindStraight(before);

@@ -3,6 +3,7 @@
 // the shortest way to a new value, but a square profile would slant.
 #include <functional>
 #include <set>
+#include <utility>
 
 #include "neighbours/sketch/settle.h"
 
@@ -10,6 +11,9 @@ namespace neighbours {
 // The picture was settled from how it was before. When lines slant now, it is settled again with these kept, as far as
 // nothing asks them to turn. A value for which one of them would have to shrink to nothing is refused by a clash.
 Clash KeepStraight(const Picture& before, Picture& picture, const std::function<Clash()>& settle);
+
+// Where the numbers of both ends across a line along an axis stand.
+std::pair<int, int> PlacesAcross(const Picture& picture, int line);
 
 std::set<int> FindStillStraight(const Picture& before, const Picture& now);
 

@@ -33,6 +33,8 @@ struct Change {
 
   bool HasPassed() const { return SpanOf(was) * SpanOf(is) <= 0; }
 
+  bool PointsBack() const { return SpanOf(was) * SpanOf(is) < -1e-6 * SpanOf(was).Norm() * SpanOf(is).Norm(); }
+
   // A line without length, or an arc whose radius is nothing or less.
   bool IsGone() const {
     const double from = SpanOf(was).Norm(), to = SpanOf(is).Norm();
@@ -71,10 +73,11 @@ bool IsTurnedOver(const std::vector<Change>& lines, const Change& passed) {
 }  // namespace
 
 bool Mishaps::Add(const Mishaps& others) {
-  const std::size_t known = passed.size() + blocked.size();
+  const std::size_t known = passed.size() + blocked.size() + turned.size();
   passed.insert(others.passed.begin(), others.passed.end());
   blocked.insert(others.blocked.begin(), others.blocked.end());
-  return passed.size() + blocked.size() > known;
+  turned.insert(others.turned.begin(), others.turned.end());
+  return passed.size() + blocked.size() + turned.size() > known;
 }
 
 Mishaps FindMishaps(const Picture& before, const Picture& now) {
@@ -95,6 +98,8 @@ Mishaps FindMishaps(const Picture& before, const Picture& now) {
   for (const Change& line : lines)
     if (line.HasPassed() && (figures.contains(line.figure) || IsTurnedOver(lines, line)))
       found.passed.insert(line.element);
+    else if (line.PointsBack())
+      found.turned.insert(line.element);
   if (found.passed.empty()) found.blocked = crossing;
   return found;
 }

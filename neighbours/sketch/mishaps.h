@@ -8,7 +8,10 @@
 namespace neighbours {
 struct Mishaps {
   std::set<int> passed;   // lines of which one end passed the other one, and arcs that lost their radius
+  std::set<int> turned;   // lines that passed others
   std::set<int> blocked;  // lines that ran into those of other figures
+
+  int Weight() const { return !passed.empty() ? 3 : !blocked.empty() ? 2 : !turned.empty(); }
 
   bool Add(const Mishaps& others);  // answers whether there are new ones
 };

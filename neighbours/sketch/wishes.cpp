@@ -254,7 +254,7 @@ void Listing::AddSide(int line, bool isStraight) {
                         {},
                         Picture::Condition{&StaysParallel, {other, line, -1}}});
   }
-  const bool isPushed = mishaps.passed.contains(line);
+  const bool isPushed = mishaps.passed.contains(line) || mishaps.turned.contains(line);
   if (isPushed || isPlaced[std::size_t(figures[std::size_t(line)])])
     wishes.push_back({Wish::Form,
                       (isPushed ? PushWeight : FormWeight) * weights[std::size_t(line)],

@@ -95,6 +95,37 @@ TEST_F(Sketching, StandsWithoutConstraints) {
   for (const QOREdge_var edge : edges) EXPECT_TRUE(edge->curve()->nextPCurve((*planes)[1], nullptr));
 }
 
+// Whatever height stairs get, no step ends up on the other side of the next one.
+TEST_F(Sketching, StairsKeepTheirSteps) {
+  std::mt19937 random(1);
+  for (int steps = 2; steps < 7; ++steps) {
+    sketch = NewSketch();
+    std::vector<Element> lines;
+    QORMathPoint2D from;
+    auto draw = [&](double x, double y) {
+      const QORMathPoint2D to(x, y);
+      lines.push_back(Draw()->CreateLine(from, to));
+      from = to;
+    };
+    for (int step = 0; step < steps; ++step) {
+      draw(from.GetX(), from.GetY() + 5 + double(random() % 20));
+      draw(from.GetX() + 5 + double(random() % 20), from.GetY());
+    }
+    const Element top = lines.back();
+    draw(from.GetX(), 0);
+    draw(0, 0);
+    std::vector<QORMathVector2D> ways;
+    for (const Element& one : lines) ways.push_back(End(one, true) - End(one, false));
+    const QORI2DConstraint_var height = Tie(QOR2DCstType_Distance, lines.back(), top);
+    for (double value : {10.0, 150.0, 25.0}) {
+      Value(height)->Set(value);
+      Update();
+      for (std::size_t i = 0; i < lines.size(); ++i)
+        EXPECT_GT((End(lines[i], true) - End(lines[i], false)) * ways[i], 0) << steps << " steps, line " << i;
+    }
+  }
+}
+
 TEST_F(Sketching, ConstraintsHold) {
   auto off = [&](const Element& from, const QORMathPoint2D& at) {
     QORMathVector2D along = End(from, true) - End(from, false);
