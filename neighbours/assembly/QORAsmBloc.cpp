@@ -273,7 +273,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
       if (AsmTie(constraint).changed > std::max(solved, looked) &&
           (!QORISpecObject_var(constraint)->IsUpToDate(domain) || IsViolated(constraint)))
         return 0;
-    looked = now;
+    looked = held = now;
     return 1;
   }
 
@@ -332,7 +332,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     }
     const std::uint64_t now = features::Session::Get().changes;
     for (const QORISpecObject_var constraint : concerned) constraint->Update(domain);
-    solved = now;
+    solved = held = now;
     if (!carried || !rounds || !carried->KeepDrawings(places)) return;
     carried.reset();
     SolveChanged(domain, rounds - 1);  // constraints may hold others to what went along
@@ -395,12 +395,18 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   // that constraints place on what it is drawn on is no more than any other.
   bool GivesWayLast(const QORBaseUnknown_var& bloc) override { return Carried::StandsOnOthers(bloc); }
 
+  bool IsLaidAside(const QORBaseUnknown_var& bloc) override {
+    const Feature* component = products::RecordOf(bloc);
+    return component && LastMove(*component) > held;
+  }
+
   QORIProduct_var Product() const { return GetImpl(); }
 
   bool IsReference() const { return Product()->ReferenceOf() == GetImpl(); }
 
-  // Until which change of the session all constraints were solved, and until which they were seen to hold.
-  std::uint64_t solved = 0, looked = 0;
+  // Until which change of the session all constraints were solved, until which they were seen to hold, and when they
+  // did so last, which failures leave as it is.
+  std::uint64_t solved = 0, looked = 0, held = 0;
 };
 QOR_REGISTER(QORAsmBloc, DataExtension, "QORAssembly", "ASMPRODUCT")
 QOR_ANSWERS(QORAsmBloc, QORIBloc)

@@ -43,6 +43,11 @@ class QORSolverNode {
 
   int IsFixed() const { return held; }  // 0 free, 1 fixed, 2 + priority
 
+  // People laid it aside since all constraints held. Where it is enough that such come back, all others stay.
+  void SetLaidAside() { laidAside = true; }
+
+  bool IsLaidAside() const { return laidAside; }
+
  protected:
   enum { Free = 0, Fixed = 1, IfPossible = 2 };
 
@@ -54,6 +59,7 @@ class QORSolverNode {
   void* const key;
   QORSolverSet* father = nullptr;
   int held = Free;
+  bool laidAside = false;
   double math[7] = {};
 };
 

@@ -272,10 +272,12 @@ class Evaluation {
     size_t fails = 0, works = releasable.size();
     Miss stuck(problem);
     if (attempt(upTo(0), works ? &stuck : miss)) return true;
+    const std::set<int> aside = ListLaidAside(releasable, ties);
     if (works > 1) {  // mostly one is enough, and quick
       size_t one = FindConcerned(releasable, ties, stuck);
       if (one < works && attempt([one](size_t i) { return i == one; }, nullptr)) return true;
       if (!one) fails = 1;
+      if (!aside.empty() && attempt([&](size_t i) { return aside.count(releasable[i]) > 0; }, nullptr)) return true;
     }
     problem.bodies = start;
     // Who only asks whether the ties can hold does without it.
@@ -293,6 +295,22 @@ class Evaluation {
     }
     problem.bodies = best;
     return true;
+  }
+
+  // Those that people laid aside, if that tore them off what came before them: what came later follows them. Empty
+  // where nobody else could stay.
+  std::set<int> ListLaidAside(const std::vector<int>& releasable, const std::vector<int>& ties) const {
+    std::set<int> later, aside;
+    for (int body : releasable) {
+      later.insert(body);
+      auto isTornOff = [&](int tie) {
+        const auto& tied = problem.ties[tie].bodies;
+        return std::ranges::count(tied, body) && IsTorn(tie) &&
+               std::ranges::any_of(tied, [&](int other) { return !later.count(other); });
+      };
+      if (rigids[body].node->IsLaidAside() && std::ranges::any_of(ties, isTornOff)) aside.insert(body);
+    }
+    return aside.size() < releasable.size() ? aside : std::set<int>();
   }
 
   // Bodies that hold each other go as a whole where it is enough to shift them: a stand rises with its floor, though
