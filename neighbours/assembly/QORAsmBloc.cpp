@@ -191,7 +191,7 @@ std::vector<products::DrawnElsewhere> ListTakenAway(Feature& reference) {
   if (std::ranges::none_of(components, mayBeAway)) return away;  // mostly, and what all stand on takes long to find
   const neighbours::Standing standing(reference);
   for (Feature* component : components) {
-    const products::DrawnOn* on = standing.FindOnlySource(component);
+    const products::DrawnOn* on = standing.FindAgreeing(component);
     if (!on || IsFixedComponent(QORBaseUnknown_var(component)) || kinematics::ListTiedTo(component).Size()) continue;
     const bool areJoined = standing.AreJoined(component, on->component);
     if (areJoined ? IsTurned(component, *on) : IsMovedAway(component, *on))

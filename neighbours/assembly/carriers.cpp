@@ -205,18 +205,29 @@ std::vector<Feature*> Standing::ListCarriers(Feature* component) const {
   return carriers;
 }
 
-const products::DrawnOn* Standing::FindOnlySource(Feature* component) const {
+template <class Agree>  // bool Agree(const products::DrawnOn&, const products::DrawnOn&)
+const products::DrawnOn* Standing::FindSource(Feature* component, const Agree& agree) const {
   auto known = drawn.find(component);
   if (known == drawn.end()) return nullptr;
   for (bool areJoined : {false, true}) {
     const products::DrawnOn* first = nullptr;
     for (const products::DrawnOn& one : known->second) {
       if (!one.component || AreJoined(component, one.component) != areJoined) continue;
-      if (first && first->component != one.component) return nullptr;
+      if (first && !agree(*first, one)) return nullptr;
       if (!first) first = &one;
     }
     if (first) return first;
   }
   return nullptr;
+}
+
+const products::DrawnOn* Standing::FindOnlySource(Feature* component) const {
+  return FindSource(component, [](auto& one, auto& other) { return one.component == other.component; });
+}
+
+const products::DrawnOn* Standing::FindAgreeing(Feature* component) const {
+  return FindSource(component, [](auto& one, auto& other) {
+    return one.component == other.component || products::IsSamePlace(one.place, other.place);
+  });
 }
 }  // namespace neighbours

@@ -46,11 +46,17 @@ class Standing {
   // there are no others.
   const products::DrawnOn* FindOnlySource(products::Feature* component) const;
 
+  // The same, or one of several that all leave the component in one place.
+  const products::DrawnOn* FindAgreeing(products::Feature* component) const;
+
   bool AreJoined(const products::Feature* one, const products::Feature* other) const {
     return AreTied(one, other, ties);
   }
 
  private:
+  template <class Agree>
+  const products::DrawnOn* FindSource(products::Feature* component, const Agree& agree) const;
+
   std::map<products::Feature*, std::vector<products::DrawnOn>> drawn;
   std::vector<AsmTie> ties;  // in force; empty when nothing is drawn on others
 };
