@@ -185,12 +185,20 @@ void QORViewer::Reframe() {
   if (pictures->plane.GetZoomType() == QOR2DViewpoint::Free) pictures->plane.Reframe(width, height);
 }
 
+// A point alone is shown with some of what lies around it.
+static QORMathBox WithSurroundings(QORMathBox box, const QORMathBox& all) {
+  auto sizeOf = [](const QORMathBox& one) { return (one.GetEndPoint() - one.GetStartPoint()).Norm(); };
+  if (sizeOf(box) < 0.01) box.Inflate(std::max(sizeOf(all) / 20, 1.0));
+  return box;
+}
+
 void QORViewer::ReframeOnOverlays() {
   qor::BoxRender room(pictures->space);
   QORVisManager::GetVisManager()->ForEachOverlay(&pictures->space, [&](QORRepPath& path, int look) {
     if (look != QORVisManager::Preselected) room.DrawPath(path);
   });
-  room.box.IsEmpty() ? Reframe() : Reframe(room.box);
+  if (room.box.IsEmpty()) return Reframe();
+  Reframe(WithSurroundings(room.box, pictures->space.GetRoot().GetBox()));
 }
 
 void QORViewer::Reframe(const QORMathBox& box) { pictures->space.Reframe(box, width, height); }
