@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <optional>
 
 #include "knowledge/outside/sketch_codes.h"
@@ -177,10 +178,12 @@ std::set<int> FewestMoves::FindNext(const std::set<int>& elements, bool alsoStra
   return found;
 }
 
-// The straight lines between which these run, with the slanted lines and arcs that go along with them.
+// The straight lines between which these run, with the slanted lines and arcs that go along with them. Where a corner
+// is cut, the slanted line gives way as well.
 std::set<int> FewestMoves::FindBeside(const std::set<int>& turned) const {
   std::set<int> beside = FindNext(turned, true);
   beside.merge(FindNext(beside, false));
+  std::ranges::copy_if(turned, std::inserter(beside, beside.end()), [&](int line) { return !straight.contains(line); });
   return beside;
 }
 

@@ -63,6 +63,26 @@ std::vector<Change> ListChanges(const Picture& before, const Picture& now) {
   return changes;
 }
 
+// Whether it ran along an axis of the sketch: the first one, or the other one.
+bool RunsAlong(const Change& line, bool isFirst) {
+  const QORMathVector2D along = SpanOf(line.was);
+  return std::abs(isFirst ? along.GetY() : along.GetX()) < Joined;
+}
+
+// A slanted line that cuts the corner of two straight ones, and no longer does: it would lead out of the profile.
+bool IsFolded(const Picture& picture, const std::vector<Change>& lines, const Change& cut) {
+  auto meets = [&](bool isLevel) {
+    auto& places = picture.elements[std::size_t(cut.element)].places;
+    return std::ranges::any_of(lines, [&](const Change& line) {
+      auto& its = picture.elements[std::size_t(line.element)].places;
+      return RunsAlong(line, isLevel) && std::ranges::find_first_of(its, places) != its.end();
+    });
+  };
+  const QORMathVector2D was = SpanOf(cut.was), is = SpanOf(cut.is);
+  const double least = std::min(is.GetX() * (was.GetX() > 0 ? 1 : -1), is.GetY() * (was.GetY() > 0 ? 1 : -1));
+  return least < Joined && !RunsAlong(cut, true) && !RunsAlong(cut, false) && meets(true) && meets(false);
+}
+
 // Steps of a shaft may pass each other. But when no other line in that direction stays, the whole figure is turned
 // over.
 bool IsTurnedOver(const std::vector<Change>& lines, const Change& passed) {
@@ -98,7 +118,7 @@ Mishaps FindMishaps(const Picture& before, const Picture& now) {
   for (const Change& line : lines)
     if (line.HasPassed() && (figures.contains(line.figure) || IsTurnedOver(lines, line)))
       found.passed.insert(line.element);
-    else if (line.PointsBack())
+    else if (line.PointsBack() || IsFolded(before, lines, line))
       found.turned.insert(line.element);
   if (found.passed.empty()) found.blocked = crossing;
   return found;

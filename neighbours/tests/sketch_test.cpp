@@ -284,11 +284,15 @@ TEST_F(Sketching, KeepsStepsSquare) {
 
 // A wall that moves takes the chamfer at its foot along, where it could pass its lower end.
 TEST_F(Sketching, TakesChamfersAlong) {
-  sketch = NewSketch();
-  const std::vector<QORMathPoint2D> corners = {{0, 0}, {60, 0}, {60, 5}, {7, 5}, {5, 7}, {5, 40}, {0, 40}};
+  std::vector<QORMathPoint2D> corners = {{0, 0}, {60, 0}, {60, 5}, {7, 5}, {5, 7}, {5, 40}, {0, 40}};
   std::vector<Element> sides;
-  for (std::size_t i = 0; i < corners.size(); ++i)
-    sides.push_back(Draw()->CreateLine(corners[i], corners[(i + 1) % corners.size()]));
+  auto draw = [&] {
+    sketch = NewSketch();
+    sides.clear();
+    for (std::size_t i = 0; i < corners.size(); ++i)
+      sides.push_back(Draw()->CreateLine(corners[i], corners[(i + 1) % corners.size()]));
+  };
+  draw();
   auto inner = Tie(QOR2DCstType_Distance, sides[1], sides[4]);
   for (double value : {20, 55}) {
     Value(inner)->Set(value);
@@ -297,6 +301,17 @@ TEST_F(Sketching, TakesChamfersAlong) {
     EXPECT_GT(End(sides[3], false).GetX(), End(sides[3], true).GetX()) << value;
   }
   EXPECT_NEAR(End(sides[3], false).DistanceTo(corners[3]), 0, 1e-6);
+
+  // One that is as high as all is to be gets lower.
+  corners = {{0, 0}, {20, 0}, {20, 10}, {10, 20}, {0, 20}};
+  draw();
+  auto height = Tie(QOR2DCstType_Distance, sides[0], sides[3]);
+  Tie(QOR2DCstType_Distance, sides[4], sides[1]);
+  for (double value : {10, 12}) {
+    Value(height)->Set(value);
+    Update();
+    EXPECT_GT(End(sides[2], true).GetY(), End(sides[2], false).GetY() + 1) << value;
+  }
 }
 
 TEST_F(Sketching, MeasuresFollowTheirLine) {
