@@ -214,6 +214,27 @@ std::vector<Lead> LeadsOf(System& system, const std::vector<int>& unknowns) {
   return leads;
 }
 
+std::vector<int> ListLeading(System& system, const std::vector<int>& errors) {
+  if (errors.empty()) return {};
+  const VectorXd all = AsVector(system.Errors());
+  const Matrix slopes = SlopesOf(system, all.size());
+  std::vector<bool> isOpen(size_t(all.size()));
+  for (int error : errors) isOpen[size_t(error)] = true;
+  Matrix held = slopes;
+  held.prune([&](Index row, Index, double) { return !isOpen[size_t(row)]; });
+  VectorXd left = VectorXd::Zero(all.size());
+  Steps steps(left, held);
+  MatrixXd ways(system.unknowns, Index(errors.size()));
+  for (Index i = 0; i < ways.cols(); ++i)
+    ways.col(i) = AllowedOf(slopes.row(errors[size_t(i)]).transpose(), steps, held, left, 1e-13);
+  Eigen::ColPivHouseholderQR<MatrixXd> parts(ways.rows(), ways.cols());
+  parts.setThreshold(1e-6);
+  parts.compute(ways);
+  std::vector<int> leading;
+  for (Index i = 0; i < parts.rank(); ++i) leading.push_back(errors[size_t(parts.colsPermutation().indices()[i])]);
+  return leading;
+}
+
 namespace {
 // What a step has to overcome: of all that lead to the wanted errors it is the easiest one.
 class Resistance {

@@ -72,6 +72,9 @@ struct Lead {
 // All such ways, each at right angles to the others, the slowest first.
 std::vector<Lead> LeadsOf(System&, const std::vector<int>& unknowns);
 
+// Of these errors, those that steps can change as they like while all others stay. The rest follows from them.
+std::vector<int> ListLeading(System&, const std::vector<int>& errors);
+
 // What steps are measured by, besides their length.
 struct Inertia {
   // Between two unknowns, of which -1 is one that stays: how far the second one lies beyond the first one.

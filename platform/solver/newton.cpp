@@ -180,6 +180,15 @@ class Run : public System {
     turns = true;
   }
 
+  // Goes all the way there in small steps. False: it leads nowhere, and the bodies stay.
+  bool FollowWay() {
+    if (!CanTurnOver()) return false;
+    Choose();
+    if (!Fade()) return false;
+    GoBack();
+    return true;
+  }
+
   // Senses and sides that are open are chosen by the position; another one may lead further when this one does not.
   bool Solve(Miss* miss) {
     double least = std::numeric_limits<double>::infinity();
@@ -262,12 +271,38 @@ class Run : public System {
     return holds;
   }
 
+  // Two errors of one tie can tell of the same turn, one as an angle and one as the distance of a point that is turned.
+  // They vanish together, but not evenly. So on the way only one of them counts.
+  void LeaveThoseThatFollow() {
+    wanted.clear();
+    later.clear();
+    const std::vector<double> errors = Errors();
+    std::vector<int> open;
+    for (size_t i = 0; i < errors.size(); ++i)
+      if (IsLeft(errors[i])) open.push_back(int(i));
+    const std::vector<int> leading = ListLeading(*this, open);
+    later.insert(open.begin(), open.end());
+    for (int error : leading) later.erase(error);
+  }
+
+  // Answers what is wrong where the way begins. Half a turn has no slope, as either way round is as long, until the
+  // bodies get a push.
+  std::vector<double> SetOut() {
+    LeaveThoseThatFollow();
+    const std::vector<double> first = Errors();
+    if (std::ranges::any_of(first, [&](double error) { return IsLeft(error); })) return first;
+    Push(1);
+    GoTo(0, first);
+    LeaveThoseThatFollow();
+    return Errors();
+  }
+
   // Lets the errors fade little by little. So bars come to lie on the side to which a way leads, and the way back leads
   // to where they were. Where they lie in one line, they get a push to go on. False: the bodies stay.
   bool Fade() {
     const auto before = Motions();
     Put(start);
-    const std::vector<double> first = Errors();
+    const std::vector<double> first = SetOut();
     double left = 1, step = 0.125;
     for (int pushes = 0; left > 0 && pushes <= 2;) {
       double next = std::max(0.0, left - step);
@@ -280,6 +315,8 @@ class Run : public System {
       step = 0.02;
     }
     wanted.clear();
+    later.clear();
+    if (left == 0 && Descend(*this, 8) > Acceptable * problem.size) left = 1;
     if (left > 0) Put(before);
     return left == 0;
   }
@@ -496,8 +533,26 @@ void Push(Problem& problem, const std::vector<int>& ties, double angle) {
     }
 }
 
+// Whether people turned one of the bodies by hand: it comes back alone, and takes nobody along.
+static bool WereTurned(const Problem& problem, const std::vector<int>& ties) {
+  return std::ranges::any_of(ties, [&](int number) {
+    const Tie& tie = problem.ties[number];
+    const int body = tie.wish->lastTurned ? tie.bodies[tie.wish->lastTurned - 1] : -1;
+    return body >= 0 && problem.bodies[body].moving > 0;
+  });
+}
+
+// A crank that is set to the other side takes its linkage along on the way. If it turned over at once, the others would
+// have to look for it there, and could come to lie on their other side.
 static bool SolveGroup(Problem& problem, const std::vector<int>& ties, Miss* miss) {
-  if (problem.keepsDirections) TurnOver(problem, ties);
+  if (problem.keepsDirections) {
+    const std::vector<Body> start = problem.bodies;
+    if (TurnOver(problem, ties) && !WereTurned(problem, ties)) {
+      const std::vector<Body> turned = std::exchange(problem.bodies, start);
+      if (Run(problem, ties).FollowWay()) return true;
+      problem.bodies = turned;
+    }
+  }
   Run run(problem, ties);
   return (problem.keepsDirections && run.Shift()) || run.Solve(miss);
 }
@@ -516,10 +571,18 @@ static void Shorten(Problem& problem, const std::vector<int>& ties, const std::v
     const bool topples = ties.size() > 1 && body.moving > 0 && isOnHead(body.motion) && !isOnHead(before);
     return Length((body.motion * before.Back()).GetRotation()) + (topples ? 3 * Tied : 0);
   };
+  // What held before needs no other sense.
+  auto held = [&](const Tie& tie) {
+    auto at = [&](int element) {
+      const Point& direction = (element ? tie.second : tie.first).direction;
+      return tie.bodies[element] < 0 ? direction : start[size_t(tie.bodies[element])].Turn(direction);
+    };
+    return Length(Cross(at(0), at(1))) < Acceptable;
+  };
   const int starts = std::exchange(problem.starts, 1);
   for (int number : ties) {
     Tie& tie = problem.ties[number];
-    if (!tie.wish->isUndecided || tie.sense || tie.first.kind == QORSolverTypePlane) continue;
+    if (!tie.wish->isUndecided || tie.sense || tie.first.kind == QORSolverTypePlane || held(tie)) continue;
     for (int sense : {1, -1}) {
       auto longest = [&] { return std::max(turnOf(tie.bodies[0]), turnOf(tie.bodies[1])); };
       const double turn = longest();

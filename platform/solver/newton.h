@@ -97,8 +97,8 @@ std::vector<Course> CoursesOf(Problem&, const std::vector<int>& ties, const std:
 // Whether nobody has to turn for the ties: only places are wrong.
 bool HoldDirections(Problem&, const std::vector<int>& ties);
 
-// Turns bodies that are to look the opposite way, or to stand square to what they lie along.
-void TurnOver(Problem&, const std::vector<int>& ties);
+// Turns bodies that are to look the opposite way, or to stand square to what they lie along. False: there are none.
+bool TurnOver(Problem&, const std::vector<int>& ties);
 
 // Turns each body of the ties a little, where no slope leads on.
 void Push(Problem&, const std::vector<int>& ties, double angle);

@@ -166,9 +166,14 @@ class Over {
 };
 }  // namespace
 
-void TurnOver(Problem& problem, const std::vector<int>& ties) {
+bool TurnOver(Problem& problem, const std::vector<int>& ties) {
   const std::set<int> facing = ListFacing(problem, ties);
+  bool isNeeded = false;
   for (int tie : ties)
-    if (Over over(problem, ties, facing, tie); over.IsNeeded()) over.Turn();
+    if (Over over(problem, ties, facing, tie); over.IsNeeded()) {
+      over.Turn();
+      isNeeded = true;
+    }
+  return isNeeded;
 }
 }  // namespace solver

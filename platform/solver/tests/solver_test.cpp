@@ -558,6 +558,38 @@ TEST_F(SolverTest, RodsThatWereTooShortLeadBackToTheirSide) {
   }
 }
 
+// A linkage that is set to another angle in one go goes the way there, and stays on its side. Once straight over to it,
+// once by nearly a quarter turn.
+TEST(Solver, LinkageStaysOnItsSide) {
+  struct Bars {
+    double base, crank, coupler, rocker, side;
+    std::vector<double> angles;
+  };
+
+  for (const Bars& bars : {Bars{80, 50, 120, 100, 1, {44, -61, 140, -26}}, {120, 80, 100, 60, -1, {95, 5.5, 95}}}) {
+    Session ring;
+    QORSolverSet* sets[] = {ring.NewBody(1), ring.NewBody(), ring.NewBody(), ring.NewBody()};
+    const auto directionAt = [](double angle) { return Point(std::cos(angle * Degree), std::sin(angle * Degree), 0); };
+    const Point pivot(bars.base, 0, 0), pin = bars.crank * directionAt(bars.angles[0]), gap = pivot - pin;
+    const double square = Dot(gap, gap), along = (bars.coupler * bars.coupler - bars.rocker * bars.rocker + square) / 2;
+    const double across = bars.side * std::sqrt(bars.coupler * bars.coupler * square - along * along);
+    const Point corners[] = {{}, pin, pin + 1 / square * (along * gap + across * Cross(Z, gap)), pivot};
+    for (int i : {0, 1, 2, 3}) ring.Hinge(sets[i], sets[(i + 1) % 4], corners[i]);
+    for (int i : {1, 2, 3}) sets[i]->SetFixIfPossible(0);
+    auto *angle = ring.AddPlane(sets[0], {}, Cross(Z, pin)), *start = ring.AddPoint(sets[1], pin),
+         *end = ring.AddPoint(sets[3], corners[2]);
+    ring.Tie(QORSolverCoincidence, angle, ring.AddPlane(sets[1], {}, Cross(Z, pin)))->SetAlign(1);
+    for (double wanted : bars.angles) {
+      const Point normal = Cross(Z, directionAt(wanted));
+      angle->SetMath(std::array{0.0, 0.0, 0.0, normal.x, normal.y, normal.z}.data());
+      ring.Solve();
+      const Point from = solver::ElementOf(*start).point, to = solver::ElementOf(*end).point;
+      EXPECT_TRUE(Near(from, bars.crank * directionAt(wanted), 1e-4));
+      EXPECT_GT(bars.side * Cross(pivot - from, to - from).z, 0) << wanted;
+    }
+  }
+}
+
 // --- Dragging ---
 
 static void DragBy(const Motion& m) {
