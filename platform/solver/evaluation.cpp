@@ -255,15 +255,28 @@ class Evaluation {
   }
 
   // Holds as many bodies as possible of those that are fixed if possible. False: even without them the ties cannot
-  // hold. More bodies move rather than that one turns over.
+  // hold. More bodies move rather than that one turns over, or that a linkage folds to its other side.
   bool Place(const std::vector<int>& ties, Miss* miss = nullptr) {
+    bool hasLeapt = false;
+    return PlaceFewest(ties, miss, &hasLeapt) || (hasLeapt && PlaceFewest(ties, miss));
+  }
+
+  // Refuses solutions that are far from the start and to which no way led, and tells that in the last argument. Without
+  // it, takes them as well. What people turned comes back on whatever way.
+  bool PlaceFewest(const std::vector<int>& ties, Miss* miss, bool* refusesLeaps = nullptr) {
     const std::vector<int> releasable = ListReleasable(ties);
     auto start = problem.bodies;
+    const bool mayRefuse =
+        !releasable.empty() && std::ranges::none_of(releasable, [&](int body) { return WasTurned(body, ties); });
     std::vector<Body> turnedOver;
     auto attempt = [&](auto&& isReleased, Miss* missed) {
       problem.bodies = start;
       for (size_t i = 0; i < releasable.size(); ++i) problem.bodies[releasable[i]].moving = isReleased(i);
       if (!solver::Solve(problem, ties, missed)) return false;
+      if (refusesLeaps && mayRefuse && problem.hasLeapt) {
+        *refusesLeaps = true;
+        return false;
+      }
       if (!HaveTurnedOver(start, ties)) return true;
       if (turnedOver.empty()) turnedOver = problem.bodies;
       return false;

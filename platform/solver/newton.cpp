@@ -206,8 +206,10 @@ class Run : public System {
       Choose();
       double error = Descend(*this, problem.rounds);
       bool solved = error <= Acceptable * problem.size;
-      if (!attempt && (!solved || HaveTurned(start, 0.2)) && CanTurnOver()) solved |= Fade();
+      const bool isFar = CanTurnOver() && (!solved || HaveTurned(start, 0.2)), isLed = isFar && !attempt && Fade();
+      solved |= isLed;
       if (solved && problem.keepsDirections) GoBack();
+      if (solved) problem.hasLeapt |= isFar && !isLed;
       if (solved) return true;
       if (miss && error < least) Tell(*miss);
       least = std::min(least, error);
@@ -600,6 +602,7 @@ static void Shorten(Problem& problem, const std::vector<int>& ties, const std::v
 }
 
 bool Solve(Problem& problem, const std::vector<int>& ties, Miss* miss) {
+  problem.hasLeapt = false;
   std::vector<Motion> start;
   for (Body& body : problem.bodies) start.push_back(body.motion);
   bool solved = true;

@@ -38,6 +38,7 @@ struct Problem {
   int starts = 7;               // how many to try: where the bodies are, then turned
   int rounds = 100;             // after which a descent is given up
   bool keepsDirections = true;  // where shifts are enough, else turns in place come first
+  bool hasLeapt = false;        // the last solution lies where no way led: a linkage may be folded to its other side
 };
 
 // Where ties that cannot hold come closest to it.

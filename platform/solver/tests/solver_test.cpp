@@ -590,6 +590,24 @@ TEST(Solver, LinkageStaysOnItsSide) {
   }
 }
 
+// Two crosses of a scissor lift. When it gets longer, it would be enough that three of its bars move, if those of the
+// first cross fell onto each other.
+TEST_F(SolverTest, CrossesOpenAlike) {
+  QORSolverSet* bars[] = {body, session.NewBody(), session.NewBody(), session.NewBody()};
+  for (QORSolverSet* bar : bars) bar->SetFixIfPossible(0);
+  session.Hinge(ground, bars[0], {});
+  session.Hinge(bars[0], bars[1], {40, 30, 0});
+  session.Hinge(bars[0], bars[3], {80, 60, 0});
+  session.Hinge(bars[1], bars[2], {80, 0, 0});
+  session.Hinge(bars[2], bars[3], {120, 30, 0});
+  session.Tie(QORSolverCoincidence, session.AddPlane(ground, {}, X), session.AddLine(bars[1], {0, 60, 0}, Z));
+  auto *end = session.AddPlane(ground, {160, 0, 0}, X), *middle = session.AddPoint(bars[2], {120, 30, 0});
+  session.Tie(QORSolverCoincidence, end, session.AddLine(bars[2], {160, 60, 0}, Z));
+  end->SetMath(std::array{166.0, 0.0, 0.0, 1.0, 0.0, 0.0}.data());
+  session.Solve();
+  EXPECT_TRUE(Near(solver::ElementOf(*middle).point, {124.5, std::sqrt(2500 - 41.5 * 41.5), 0}, 1e-4));
+}
+
 // --- Dragging ---
 
 static void DragBy(const Motion& m) {
