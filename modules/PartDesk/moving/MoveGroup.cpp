@@ -31,7 +31,13 @@ MoveGroup& MoveGroup::Get() {
   return group;
 }
 
-void MoveGroup::Join(QORBaseUnknown* element) { elements.AppendOnce(element); }
+// The compass of another window still holds what was moved there, which stays.
+void MoveGroup::Join(QORBaseUnknown* element) {
+  const QORISpecObject_var part = QORMMUIServices(element).Part();
+  for (int i = elements.Size(); i > 0; --i)
+    if (!(QORMMUIServices(elements[i]).Part() == part)) elements.RemovePosition(i);
+  elements.AppendOnce(element);
+}
 
 bool MoveGroup::TakeStep() {
   if (++taken < elements.Size()) return false;
