@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/selection/face_keywords.h"
 #include "features/QORIProperty.h"
@@ -12,8 +13,9 @@
 #include "neighbours/shapes/parameters.h"
 
 namespace neighbours {
-static constexpr const char* Direction = "PrismDirection";  // only copies have it
-static constexpr short Through = 2;                         // no end is seen
+// Only copies have these.
+static constexpr const char *Direction = "PrismDirection", *Inverse = "PrismInverse";
+static constexpr short Through = 2;  // no end is seen
 
 // Of a pad that begins within the body one end is hidden, and of a pocket one that lies in the air.
 static bool IsSeen(const QORISpecObject_var& shape, const QORUnicodeString& end) {
@@ -44,17 +46,31 @@ static bool IsPrism(const QORISpecObject_var& feature) {
   return QORIShapeFeatureProperties_var(feature) && feature->IsSubTypeOf("Prism");
 }
 
+// In a body that was taken out of another one pads make room there, and pockets leave material.
+static bool IsInverse(const QORISpecObject_var& shape) {
+  QORIMechanicalTool_var body = shape->GetFather();
+  bool isInverse = !body && QORIProperty_var(shape)->get_property_value(Inverse).GetShort();
+  while (QORISpecObject_var operation = body ? body->GetBooleanOperation() : nullptr) {
+    if (operation->GetAttribute("Operation")->GetString() == "Remove") isInverse = !isInverse;
+    body = operation->GetFather();
+  }
+  return isInverse;
+}
+
 bool LeadsAway(const QORISpecObject_var& shape) {
   if (!shape || !IsPrism(shape)) return false;
-  double direction = DirectionOf(shape);
-  return QORIShapeFeatureProperties_var(shape)->GetPolarity() == PrtAdd ? direction < 0 : direction > 0;
+  const double direction = DirectionOf(shape);
+  const bool adds = QORIShapeFeatureProperties_var(shape)->GetPolarity() == PrtAdd;
+  return adds != IsInverse(shape) ? direction < 0 : direction > 0;
 }
 
 void LeadFromFace(const QORISpecObject_var& shape) { ExchangeParameters(shape, "FirstLength", "SecondLength"); }
 
 void RememberDirection(const QORISpecObject_var& copy, const QORISpecObject_var& original) {
-  if (short seen = IsPrism(copy) ? SeenDirection(original) : 0)
-    QORIProperty_var(copy)->define_property(Direction, seen);
+  if (!IsPrism(copy)) return;
+  QORIProperty_var properties = copy;
+  if (short seen = SeenDirection(original)) properties->define_property(Direction, seen);
+  if (IsInverse(original)) properties->define_property(Inverse, short(1));
 }
 
 bool IsCopyOfThrough(const QORISpecObject_var& copy) {
@@ -62,6 +78,7 @@ bool IsCopyOfThrough(const QORISpecObject_var& copy) {
 }
 
 void ForgetDirection(const QORISpecObject_var& copy) {
-  if (IsPrism(copy)) QORIProperty_var(copy)->delete_property(Direction);
+  if (!IsPrism(copy)) return;
+  for (const char* remembered : {Direction, Inverse}) QORIProperty_var(copy)->delete_property(remembered);
 }
 }  // namespace neighbours
