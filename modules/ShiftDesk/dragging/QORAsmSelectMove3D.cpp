@@ -1,10 +1,12 @@
 // Follows the compass on a component. With Shift held the constraints of the assembly hold during the drag, and the
-// compass goes where they let the component go. Without it a fixed component stays, and people are told.
+// compass goes where they let the component go. Without it a fixed component stays, and people are told. So does one
+// that they want to copy by dragging it with Ctrl.
 #include "NumKit/QORMathAxis.h"
 #include "ShiftDesk/services/ComponentDrag.h"
 #include "ShiftDesk/services/MvServices.h"
 #include "ShiftDesk/services/QORMvWarningFixTPanel.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/history/turn.h"
 #include "commands/selection/QORCSO.h"
 #include "commands/selection/QORHSO.h"
 #include "features/QORISpecObject.h"
@@ -14,6 +16,7 @@
 #include "scene/QORI3DCompass.h"
 #include "scene/QORI3DCompassPilot.h"
 #include "scene/QORIAsmSelectMove3D.h"
+#include "system/catalogs.h"
 
 static constexpr char SelectMoveTrace[] = "AsmSelectMove";
 
@@ -36,7 +39,7 @@ class QORAsmSelectMove3D : public qor::Answers<qor::Object, QORIAsmSelectMove3D>
   std::optional<QORMathPoint> HeldSpot(const QORMathTransformation& motion) const;
   int MoveWithConstraints(QORMathTransformation& motion, QORAsmCout& trace);
 
-  bool isFixed = false, isConstrained = false;
+  bool isFixed = false, isCopied = false, isConstrained = false;
   ComponentDrag drag;
   QORMathTransformation achieved;  // since the drag began, as the viewer shows it
   QORMathTransformation active, inverse;
@@ -137,6 +140,9 @@ int QORAsmSelectMove3D::BeginMove(QORMathTransformation& motion) {
     drag.BeginWithConstraints();
     return Move(motion);
   }
+  QORI3DCompass* compass = editor ? editor->GetCompass(1) : nullptr;
+  isCopied = compass && compass->GetDuplicateMode();
+  if (isCopied) return E_FAIL;
   if (!isFixed) {
     freely->BeginMove(motion);
     return 0;
@@ -151,7 +157,7 @@ int QORAsmSelectMove3D::Move(QORMathTransformation& motion) {
   if (isConstrained) return MoveWithConstraints(motion, trace);
   QORISelectMove3D_var freely = Freely();
   if (!freely) return 0;
-  if (isFixed) return E_FAIL;
+  if (isFixed || isCopied) return E_FAIL;
   freely->Move(motion);
   return 0;
 }
@@ -160,6 +166,7 @@ int QORAsmSelectMove3D::EndMove(QORMathTransformation& motion) {
   QORAsmCout trace(SelectMoveTrace, "EndMove");
   isFixed = false;
   if (!isConstrained) {
+    if (isCopied) qor::TellUser(QORMsgCatalog::BuildMessage("QORMvHeader", "CannotCopy"));
     if (QORISelectMove3D_var freely = Freely()) freely->EndMove(motion);
     return 0;
   }
