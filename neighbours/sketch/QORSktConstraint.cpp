@@ -17,6 +17,7 @@
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/catalog.h"
 #include "neighbours/sketch/position.h"
+#include "neighbours/sketch/projection.h"
 
 QOR_REGISTER(QORSktConstraint, DataExtension, "SketcherInterfaces", "ConstraintDYS")
 QOR_ANSWERS(QORSktConstraint, QORI2DConstraint)

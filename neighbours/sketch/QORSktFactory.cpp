@@ -9,6 +9,7 @@
 #include "knowledge/outside/QORI2DImportedGeometry.h"
 #include "knowledge/outside/QORI2DWFFactory.h"
 #include "knowledge/outside/QORISketch.h"
+#include "neighbours/build_step.h"
 #include "neighbours/catalog.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/position.h"

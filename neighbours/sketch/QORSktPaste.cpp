@@ -27,6 +27,7 @@
 #include "features/QORIProperty.h"
 #include "features/paths/QORPathElement.h"
 #include "features/stored_values.h"
+#include "geometry/QORPlane.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DImportedGeometrySet.h"
 #include "knowledge/outside/QORISketch.h"

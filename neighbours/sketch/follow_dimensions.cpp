@@ -25,6 +25,7 @@
 #include "neighbours/sketch/projection.h"
 #include "neighbours/sketch/solve_sketch.h"
 #include "solver/descent.h"
+#include "system/errors.h"
 
 namespace neighbours {
 namespace {

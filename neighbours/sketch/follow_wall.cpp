@@ -22,6 +22,7 @@
 #include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/position.h"
 #include "system/at_load.h"
+#include "system/errors.h"
 
 namespace neighbours {
 using qor::naming::Label;

@@ -19,6 +19,7 @@
 #include "geometry/QORBody.h"
 #include "geometry/QORDomain.h"
 #include "geometry/QORFace.h"
+#include "geometry/QORGeoFactory.h"
 #include "geometry/QORIOrientation.h"
 #include "geometry/QORPlane.h"
 #include "geometry/extent.h"
@@ -32,6 +33,7 @@
 #include "neighbours/sketch/follow_wall.h"
 #include "neighbours/sketch/keep_place.h"
 #include "system/at_load.h"
+#include "system/errors.h"
 
 namespace neighbours {
 static constexpr const char *Support = "GenerElts", *Place = "Position";

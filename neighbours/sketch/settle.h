@@ -1,46 +1,10 @@
 #pragma once
 // Finds the shape of a drawing in which its constraints hold. It knows numbers only, no features.
-#include <array>
-#include <map>
-#include <set>
 #include <vector>
 
-#include "neighbours/sketch/Relation.h"
+#include "neighbours/sketch/Picture.h"
 
 namespace neighbours {
-struct Picture {
-  // An element has its numbers among those of the whole drawing, where corners are shared.
-  struct Element {
-    Drawn::Shape shape;
-    std::vector<int> places;
-  };
-
-  struct Condition {
-    const Relation* relation;
-    std::array<int, 3> elements;  // -1: none
-    double value = 0;             // in millimetres or radians
-  };
-
-  // How far a condition is off in one of its measures, and by how much that grows with each number.
-  struct Slant {
-    double off;
-    std::map<int, double> slopes;
-  };
-
-  Numbers numbers;
-  std::vector<bool> isHeld;  // for each number
-  std::vector<Element> elements;
-  std::vector<Condition> conditions;
-  std::set<int> edges = {};  // elements that are edges of the solid
-
-  Drawn Look(int element) const;  // nothing for -1
-  Numbers Measure(const Condition& condition) const;
-  std::vector<Slant> MeasureSlopes(const Condition& condition) const;  // on the side where less is off
-  int Add(const Drawn& drawn);                                         // answers the element, which shares no corner
-  int AddHeld(const Drawn& drawn);                                     // the same for one that stays
-  std::vector<std::vector<int>> Groups() const;  // of conditions that have something in common to move
-};
-
 struct Clash {
   std::vector<int> conditions;  // without any of them the others would hold; none: all is well
   int vanished = -1;            // an element that would have to shrink to nothing
