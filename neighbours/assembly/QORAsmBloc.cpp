@@ -273,7 +273,8 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
       if (AsmTie(constraint).changed > std::max(solved, looked) &&
           (!QORISpecObject_var(constraint)->IsUpToDate(domain) || IsViolated(constraint)))
         return 0;
-    looked = held = now;
+    looked = now;
+    NoteHeld(now);
     return 1;
   }
 
@@ -332,7 +333,8 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     }
     const std::uint64_t now = features::Session::Get().changes;
     for (const QORISpecObject_var constraint : concerned) constraint->Update(domain);
-    solved = held = now;
+    solved = now;
+    NoteHeld(now);
     if (!carried || !rounds || !carried->KeepDrawings(places)) return;
     carried.reset();
     SolveChanged(domain, rounds - 1);  // constraints may hold others to what went along
@@ -395,18 +397,30 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   // that constraints place on what it is drawn on is no more than any other.
   bool GivesWayLast(const QORBaseUnknown_var& bloc) override { return Carried::StandsOnOthers(bloc); }
 
-  bool IsLaidAside(const QORBaseUnknown_var& bloc) override {
-    const Feature* component = products::RecordOf(bloc);
-    return component && LastMove(*component) > held;
+  void NoteHeld(std::uint64_t now) {
+    held = now;
+    heldAt.clear();
+    for (Feature* component : products::ComponentsOf(Record())) heldAt[component] = products::OwnPlace(*component);
+  }
+
+  bool IsLaidAside(const QORBaseUnknown_var& bloc, double* wayBack) override {
+    Feature* component = products::RecordOf(bloc);
+    if (!component || LastMove(*component) <= held) return false;
+    const QORMathTransformation now = products::OwnPlace(*component);
+    const auto before = heldAt.find(component);
+    (before == heldAt.end() ? QORMathTransformation() : before->second * now.Inverse()).GetCoef(wayBack, 12);
+    return true;
   }
 
   QORIProduct_var Product() const { return GetImpl(); }
 
   bool IsReference() const { return Product()->ReferenceOf() == GetImpl(); }
 
-  // Until which change of the session all constraints were solved, until which they were seen to hold, and when they
-  // did so last, which failures leave as it is.
-  std::uint64_t solved = 0, looked = 0, held = 0;
+  // Until which change of the session all constraints were solved, and until which they were seen to hold.
+  std::uint64_t solved = 0, looked = 0;
+  // When they held last, and where the components were then. Failures leave that as it is.
+  std::uint64_t held = 0;
+  std::map<const Feature*, QORMathTransformation> heldAt;
 };
 QOR_REGISTER(QORAsmBloc, DataExtension, "QORAssembly", "ASMPRODUCT")
 QOR_ANSWERS(QORAsmBloc, QORIBloc)

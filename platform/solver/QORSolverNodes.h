@@ -1,6 +1,7 @@
 #pragma once
 // What the solver moves: leaves of geometry in sets. When a set is evaluated, each of its direct children is one rigid
 // body. Make nodes with `new` and never delete them; the session does.
+#include <algorithm>
 #include <vector>
 
 class QORSolverConstraint;
@@ -43,10 +44,14 @@ class QORSolverNode {
 
   int IsFixed() const { return held; }  // 0 free, 1 fixed, 2 + priority
 
-  // People laid it aside since all constraints held. Where it is enough that such come back, all others stay.
-  void SetLaidAside() { laidAside = true; }
+  // People laid it aside since all constraints held. Where it is enough that such come back, all others stay. Twelve
+  // numbers lead back to where it was then: the columns of a rotation and a translation.
+  void SetLaidAside(const double* motion) {
+    laidAside = true;
+    std::copy_n(motion, 12, wayBack);
+  }
 
-  bool IsLaidAside() const { return laidAside; }
+  const double* GetWayBack() const { return laidAside ? wayBack : nullptr; }
 
  protected:
   enum { Free = 0, Fixed = 1, IfPossible = 2 };
@@ -60,6 +65,7 @@ class QORSolverNode {
   QORSolverSet* father = nullptr;
   int held = Free;
   bool laidAside = false;
+  double wayBack[12] = {};
   double math[7] = {};
 };
 

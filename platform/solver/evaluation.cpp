@@ -18,6 +18,7 @@ namespace solver {
 namespace {
 constexpr double Still = 1e-10;  // smaller motions are none
 constexpr double Wild = 20;      // so many times as far as the held spot, nothing is to turn
+constexpr double Clearly = 3;    // nearer by so many times
 
 // A direct child of the evaluated set, with all that lies below it.
 struct Rigid {
@@ -262,17 +263,18 @@ class Evaluation {
   }
 
   // Refuses solutions that are far from the start and to which no way led, and tells that in the last argument. Without
-  // it, takes them as well. What people turned comes back on whatever way.
+  // it, takes them as well. What people turned or laid aside comes back on whatever way.
   bool PlaceFewest(const std::vector<int>& ties, Miss* miss, bool* refusesLeaps = nullptr) {
     const std::vector<int> releasable = ListReleasable(ties);
     auto start = problem.bodies;
-    const bool mayRefuse =
-        !releasable.empty() && std::ranges::none_of(releasable, [&](int body) { return WasTurned(body, ties); });
+    const bool mayRefuse = !releasable.empty() && std::ranges::none_of(releasable, [&](int body) {
+      return WasTurned(body, ties) || rigids[size_t(body)].node->GetWayBack();
+    });
     std::vector<Body> turnedOver;
     auto attempt = [&](auto&& isReleased, Miss* missed) {
       problem.bodies = start;
       for (size_t i = 0; i < releasable.size(); ++i) problem.bodies[releasable[i]].moving = isReleased(i);
-      if (!solver::Solve(problem, ties, missed)) return false;
+      if (!SolveFromBoth(ties, missed)) return false;
       if (refusesLeaps && mayRefuse && problem.hasLeapt) {
         *refusesLeaps = true;
         return false;
@@ -310,6 +312,43 @@ class Evaluation {
     return true;
   }
 
+  // From where the bodies lie, slopes may lead to the other side of a ring, or nowhere. So those that people laid aside
+  // also begin where they were before. They stay on that side unless they were laid clearly nearer to another one.
+  bool SolveFromBoth(const std::vector<int>& ties, Miss* miss) {
+    const auto start = problem.bodies;
+    const bool holds = solver::Solve(problem, ties, miss);
+    if (holds && !HasRing(problem, ties)) return true;
+    const auto found = std::exchange(problem.bodies, start);
+    if (SolveFromBefore(ties) && (!holds || WayOfLaid(start, problem.bodies) < Clearly * WayOfLaid(start, found)))
+      return true;
+    problem.bodies = found;
+    return holds;
+  }
+
+  // From there, bodies shift towards where they were laid, as far as the ties let them.
+  bool SolveFromBefore(const std::vector<int>& ties) {
+    std::vector<Motion> laid;
+    bool isKnown = false;
+    for (size_t i = 0; i < rigids.size(); ++i) {
+      Body& body = problem.bodies[i];
+      laid.push_back(body.motion);
+      const double* m = rigids[i].node->GetWayBack();
+      if (!m || !body.moving) continue;
+      body.motion = {{m[0], m[3], m[6]}, {m[1], m[4], m[7]}, {m[2], m[5], m[8]}, {m[9], m[10], m[11]}};
+      isKnown |= !IsStill(body);
+    }
+    if (!isKnown || !solver::Solve(problem, ties)) return false;
+    ShiftBack(problem, ties, laid);
+    return true;
+  }
+
+  double WayOfLaid(const std::vector<Body>& from, const std::vector<Body>& to) const {
+    double way = 0;
+    for (size_t i = 0; i < from.size(); ++i)
+      if (rigids[i].node->GetWayBack()) way += WayOf(from[i], from[i].motion, to[i].motion);
+    return way;
+  }
+
   // Those that people laid aside, if that tore them off what came before them: what came later follows them. Empty
   // where nobody else could stay.
   std::set<int> ListLaidAside(const std::vector<int>& releasable, const std::vector<int>& ties) const {
@@ -321,7 +360,7 @@ class Evaluation {
         return std::ranges::count(tied, body) && IsTorn(tie) &&
                std::ranges::any_of(tied, [&](int other) { return !later.count(other); });
       };
-      if (rigids[body].node->IsLaidAside() && std::ranges::any_of(ties, isTornOff)) aside.insert(body);
+      if (rigids[body].node->GetWayBack() && std::ranges::any_of(ties, isTornOff)) aside.insert(body);
     }
     return aside.size() < releasable.size() ? aside : std::set<int>();
   }

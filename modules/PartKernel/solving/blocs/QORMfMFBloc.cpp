@@ -272,7 +272,7 @@ bool QORMfMFBloc::SolveSection(const Constraints& section, int offset, const Obj
       body.SetFix(1);
     else if (body.IsFixed() > 1 && GivesWayLast(bloc))
       body.SetFixIfPossible(0);
-    if (IsLaidAside(bloc)) body.SetLaidAside();
+    if (double wayBack[12]; IsLaidAside(bloc, wayBack)) body.SetLaidAside(wayBack);
   });
   return !set->Evaluate(movers ? QORSolverSet::AllOrNothing : QORSolverSet::Solution);
 }

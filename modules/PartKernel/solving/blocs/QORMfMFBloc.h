@@ -50,8 +50,8 @@ class QORMfMFBloc : public qor::Answers<QORSpecObjectExt, QORIBloc, QORIDump> {
   // Whether others are to move in place of that bloc, wherever that is enough.
   virtual bool GivesWayLast(const QORBaseUnknown_var&) { return false; }
 
-  // Whether people moved that bloc since all constraints held.
-  virtual bool IsLaidAside(const QORBaseUnknown_var&) { return false; }
+  // Whether people moved that bloc since all constraints held. The motion, 12 coefficients, leads back to where it was.
+  virtual bool IsLaidAside(const QORBaseUnknown_var&, double*) { return false; }
 
   // All pass when there is no filter. Constraints hold selections of their own, which can choose the face asked for.
   static bool Passes(const QORBaseUnknown_var& filter, const Objects& elements);
