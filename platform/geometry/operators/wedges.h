@@ -1,7 +1,7 @@
 #pragma once
 // An edge may end on a face that is narrower than what a rounding or chamfer takes there, as where the corner of a lid
-// stands over the round corner of its box. The kernel finds nothing then, or goes on along the box. It also leaves alone
-// edges whose sides hardly differ.
+// stands over the round corner of its box. The kernel finds nothing then, or goes on along the box. It also leaves
+// alone edges whose sides hardly differ, and fails where edges go on in each other with so slight a bend.
 #include <TopoDS_Shape.hxx>
 #include <vector>
 
