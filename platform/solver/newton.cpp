@@ -89,11 +89,10 @@ void PlaceInTurn(Problem& problem, const std::vector<int>& ties, std::vector<int
     std::erase(waiting, next);
     std::vector<int> own;
     std::ranges::copy_if(tiesOf[next], std::back_inserter(own), [&](int tie) { return isReady(tie, next); });
-    Body& body = problem.bodies[next];
-    body.moving = std::exchange(moving[next], 0);
+    problem.bodies[next].moving = std::exchange(moving[next], 0);
     Miss miss(problem);
-    if (!Solve(problem, own, &miss)) body.motion = miss.motions[next];
-    body.moving = 0;
+    if (!Solve(problem, own, &miss)) problem.bodies[next].motion = miss.motions[next];
+    problem.bodies[next].moving = 0;
     std::ranges::for_each(tiesOf[next], measure);
   }
   for (size_t i = 0; i < before.size(); ++i)
