@@ -13,6 +13,7 @@
 #include "features/QORIDescendants.h"
 #include "features/QORINamingContext.h"
 #include "features/stored_values.h"
+#include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpScope.h"
@@ -20,6 +21,7 @@
 #include "neighbours/catalog.h"
 #include "neighbours/shapes/keep_faces.h"
 #include "neighbours/sketch/Drawn.h"
+#include "neighbours/sketch/keep_place.h"
 #include "neighbours/sketch/position.h"
 #include "system/at_load.h"
 #include "system/errors.h"
@@ -142,14 +144,41 @@ void WriteCopy(const QORISpecObject_var& copy, const Numbers& numbers) {
   qor::WriteNumbers(copy->AddAttribute(KnownLine, tk_list, tk_double, sp_NEUTRAL), numbers);
 }
 
+// Of the first shape that has part in the face.
+int TurnsBelow(const Label* face, const QORINamingContext_var& context) {
+  for (const int number : face ? Tags(face) : std::vector<int>()) {
+    const QORISpecObject_var shape = QORMfFindSpecObject(number, context);
+    const QORISpecAttribute_var profile = shape ? shape->GetAttribute("Profile") : nullptr;
+    if (const QORISketch_var sketch = profile ? profile->GetSpecObject() : nullptr) return TurnsOf(sketch);
+  }
+  return 0;
+}
+
+// Walls that another sketch draws from now on take nothing along.
+void KeepOutline(const QORISpecObject_var& copy, const Label* wall) {
+  const QORISpecAttribute_var outline = copy->AddAttribute("Outline", tk_integer, sp_NEUTRAL);
+  const int before = outline->GetInteger(), now = wall ? wall->parts.front()->tag : 0;
+  if (before == now) return;
+  outline->SetInteger(now);
+  if (!before) return;  // nothing is drawn there yet, or an earlier version copied it
+  for (const QORISpecAttribute_var& support : qor::LinksTo(copy, QORI2DAxis::ClassName(), "GenerElts"))
+    ForgetWall(support->GetOwner());
+}
+
 // Another part has a copy of the face, which does not tell where that comes from. It changes only when it is copied
 // again, so nobody has to open the source for this.
-void KeepLine(const QORISpecObject_var& copy, const QORIBRepAccess_var& face, const QORMathTransformation& place) {
+void KeepFace(const QORISpecObject_var& copy, const QORIBRepAccess_var& face, const QORMathTransformation& place) {
   Numbers numbers;
   Flush(qor::Guard([&] {
     const QORISpecObject_var shape = face->GetSelectingFeature();
     if (!shape || !face->IsBRepElementType(ElementType::Face)) return;
-    const auto line = LineOf(qor::naming::Parse(face->GetExtendedLabel().ToUtf8()), shape->GetFeatContainer());
+    const Label* label = qor::naming::Parse(face->GetExtendedLabel().ToUtf8());
+    const QORISpecAttribute_var turns = copy->AddAttribute("Turns", tk_integer, sp_NEUTRAL);
+    const int before = turns->GetInteger(), now = TurnsBelow(label, shape->GetFeatContainer());
+    FollowCopiedFace(copy, face, place, before ^ now);
+    turns->SetInteger(now);
+    KeepOutline(copy, WallIn(label));
+    const auto line = LineOf(label, shape->GetFeatContainer());
     if (line) AppendCopy(numbers, *line, place);
   }));
   WriteCopy(copy, numbers);
@@ -192,7 +221,7 @@ void FollowWall(const QORISpecObject_var& axis) {
 }
 
 QOR_AT_LOAD {
-  GetFaceCopied() = KeepLine;
+  GetFaceCopied() = KeepFace;
   GetSolidCopied() = KeepLines;
 };
 }  // namespace neighbours

@@ -35,6 +35,8 @@ QORMathTransformation Sideways() { return QORMathTransformation(QORMathPlane(QOR
 
 using qor::naming::Label;
 
+static constexpr const char* TurnsMade = "Turns";
+
 namespace {
 // A sketch and what stands on the shapes that are drawn from it.
 class Turning {
@@ -111,11 +113,12 @@ bool Turning::IsTied() const {
   return false;
 }
 
-void TurnOver(const QORISpecObject_var& sketch, const QORMathTransformation& mirror) {
+void TurnOver(const QORISpecObject_var& sketch, const QORMathTransformation& mirror, int way) {
   QORISpecObject_var axis = AxisOf(sketch);
   auto before = LastFrame(axis);
   if (!before) return;
   TurnAxis(axis, mirror * *before * Sideways());
+  axis->GetAttribute(TurnsMade)->SetInteger(TurnsOf(sketch) ^ way);
   FormerDrawings::Forget(sketch);
   for (const QORISpecObject_var& element : qor::DescendantsOf(sketch)) {
     if (!IsPartOfAxis(element) && ReadDrawn(element)) Mirror(element, {Drawn::Line, {0, 0, 0, 1}});
@@ -125,7 +128,7 @@ void TurnOver(const QORISpecObject_var& sketch, const QORMathTransformation& mir
 }
 
 void Turning::Run(const QORMathTransformation& mirror) const {
-  for (const QORISpecObject_var& sketch : sketches) TurnOver(sketch, mirror);
+  for (const QORISpecObject_var& sketch : sketches) TurnOver(sketch, mirror, Turned::WithUsers);
   for (const QORISpecObject_var& shape : shapes)  // one that is dropped tells where its form lies in the sketch
     if (QORISpecAttribute_var place = shape->GetAttribute("_TmpTransfo"); place && place->Size())
       place->SetDouble(-place->GetDouble(1), 1);
@@ -140,7 +143,7 @@ void Turning::Carry(const QORMathTransformation& motion) const {
 // The faces that the others stand on count from the sketch.
 void Turning::RunAlone(const QORMathTransformation& mirror) const {
   Carry(QORMathTransformation());
-  TurnOver(sketches[1], mirror);
+  TurnOver(sketches[1], mirror, Turned::Alone);
 }
 
 void Turning::Rename(const std::function<const Label*(const Label*)>& change) const {
@@ -167,6 +170,8 @@ QORMathTransformation MirrorBetween(const QORMathTransformation& before, const Q
   return {QORMathO + (before.GetVector() + distance / 2 * way), way};
 }
 }  // namespace
+
+int TurnsOf(const QORISpecObject_var& sketch) { return AxisOf(sketch)->GetAttribute(TurnsMade)->GetInteger(); }
 
 bool IsTied(const QORISpecObject_var& sketch) { return Turning(sketch).IsTied(); }
 
@@ -263,6 +268,10 @@ void TakeRimsAlong(const QORISpecObject_var& sketch, const Ground& from) {
 
 void TakeAwaitingAlong(const QORISpecObject_var& sketch, const QORMathTransformation& motion) {
   Turning(sketch).MoveAwaiting(motion);
+}
+
+void MirrorDrawing(const QORISpecObject_var& sketch, const QORMathTransformation& mirror) {
+  Turning(sketch).Run(mirror);
 }
 
 void MirrorUsers(const QORISpecObject_var& shape, const QORMathTransformation& mirror) {

@@ -26,6 +26,11 @@ enum class Keeping { Goes, Stays, TurnsOver, TurnsAlone };
 
 bool IsTied(const QORISpecObject_var& sketch);  // it, or what stands on its shapes, has dimensions to the solid
 
+// The ways in which a sketch was turned over, and not back again: with what stands on its shapes, or while that stayed.
+enum Turned { WithUsers = 1, Alone = 2 };
+
+int TurnsOf(const QORISpecObject_var& sketch);
+
 // Instead of going to that frame in space, on that face, the axis of a sketch keeps its place there, as far as the
 // drawing is seen along the normal, from either side. One that comes to look the other way is turned over, with all
 // that stands on its shape; but a slot that goes through to that face stays the same one, with all that is on it.
@@ -48,7 +53,8 @@ void TakeRimsAlong(const QORISpecObject_var& sketch, const Ground& from);
 // The sketch has moved. What stands on its shapes goes along, also where it still awaits its place in space.
 void TakeAwaitingAlong(const QORISpecObject_var& sketch, const QORMathTransformation& motion);
 
-// What stands on the shape goes where that mirror carries it.
+// A sketch goes where that mirror carries it, with all that stands on its shapes; or only what stands on the shape.
+void MirrorDrawing(const QORISpecObject_var& sketch, const QORMathTransformation& mirror);
 void MirrorUsers(const QORISpecObject_var& shape, const QORMathTransformation& mirror);
 void CarryUsers(const QORISpecObject_var& shape, const QORMathTransformation& motion);  // no mirror
 // Who stands on one end of a prism stands on the other one from now on.

@@ -23,6 +23,7 @@
 #include "geometry/QORIOrientation.h"
 #include "geometry/QORPlane.h"
 #include "geometry/extent.h"
+#include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpAnalyseImpact.h"
 #include "naming/QORBrpObject.h"
@@ -76,18 +77,21 @@ static QORMathTransformation FrameOf(const QORMathPlane& plane) {
           plane.GetOrigin() - QORMathO};
 }
 
-// The same for a support. On a face the third direction points out of the material.
+// The same for a flat face. The third direction points out of the material.
+static QORMathTransformation FrameOf(QORMathPlane plane, int orientation) {
+  if (orientation < 0) plane.SetDirections(plane.GetSecondDirection(), plane.GetFirstDirection());
+  return FrameOf(plane);
+}
+
+// The same for a support.
 static QORMathTransformation FrameOf(const QORISpecObject_var& support) {
   if (!support) return {};
   QORPlane_var plane;
   UseSelected(
       support, [&] { plane = PlaneOf(support); }, " The sketch needs a new support.");
   if (!plane) Refuse("What it stands on is no plane.");
-  QORMathPlane frame = plane->GetMathPlane();
   QORIOrientation_var face = support;
-  if (face && face->GetOrientation(nullptr) < 0)
-    frame.SetDirections(frame.GetSecondDirection(), frame.GetFirstDirection());
-  return FrameOf(frame);
+  return FrameOf(plane->GetMathPlane(), face ? face->GetOrientation(nullptr) : 1);
 }
 
 static QORMathTransformation PlaceOf(const QORISpecObject_var& axis) {
@@ -232,7 +236,14 @@ static SeenFace See(const QORISpecObject_var& axis, const QORBaseUnknown_var& su
   return seen.cells.Size() ? seen : SeeIn(selection, BodyAround(selection->GetSupport()));
 }
 
-// The middle is that of a box along the directions, so that rings and angles have one too.
+// Of a box along the axes, so that rings and angles have one too; as seen from there.
+static QORMathVector MiddleIn(const QORMathTransformation& axes, const SeenFace& face) {
+  QORMathBox extent;
+  for (const QORGeometry_var cell : face.cells) extent.AddInside(qor::ExtentOf(cell, axes));
+  const QORMathPoint low = extent.GetStartPoint();
+  return low - QORMathO + (extent.GetEndPoint() - low) / 2;
+}
+
 static QORMathTransformation FrameOnFace(const SeenFace& face) {
   QORMathPlane plane = QORMfTopoServices::GetPlane(face.cells[1]);
   QORMathVector normal = plane.GetNormal();
@@ -242,10 +253,7 @@ static QORMathTransformation FrameOnFace(const SeenFace& face) {
   if (!face.orientation) up = plane.GetSecondDirection();
   QORMathDirection v = up - up * normal * normal, h = v ^ normal;
   QORMathTransformation axes(QORMath3x3Matrix(h, v, normal), QORMathVector());
-  QORMathBox extent;
-  for (const QORGeometry_var cell : face.cells) extent.AddInside(qor::ExtentOf(cell, axes));
-  QORMathPoint low = extent.GetStartPoint(), high = extent.GetEndPoint();
-  return QORMathTransformation(axes * (low + (high - low) / 2) - QORMathO) * axes;
+  return axes * QORMathTransformation(MiddleIn(axes, face));
 }
 
 static bool IsFace(const QORBaseUnknown_var& support) {
@@ -328,6 +336,35 @@ Arrival::Arrival(const QORISpecObject_var& axis, const QORMathTransformation& ta
     moved = QORMathTransformation(moved.GetMatrix(), QORMathVector()) *
             QORMathTransformation(QORMathVector(-middle.GetX(), -middle.GetY(), 0));
   frame = target * turnedOver * moved * turnedOver;
+}
+
+// The face itself stays where its shape turns alone, but it counts from the other end then.
+static QORMathTransformation HalfTurn(const QORMathVector& middleBefore, const QORMathVector& middleNow) {
+  const QORMathTransformation turn(QORMath3x3Matrix(-QORMathI, -QORMathJ, QORMathK), middleNow);
+  return turn * QORMathTransformation(-middleBefore);
+}
+
+// Places on a copy count from its plane as that lies, to either side of the material. The next copy may lie the other
+// way round, as shapes are built from their outline.
+void FollowCopiedFace(const QORISpecObject_var& copy, const QORIBRepAccess_var& face,
+                      const QORMathTransformation& place, int turns) {
+  const SeenFace before = SeeCopy(copy), now = SeePicked(face);
+  const QORPlane_var formerPlane = PlaneOf(copy), plane = face;
+  if (!before.cells.Size() || !now.cells.Size() || !formerPlane || !plane) return;
+  const QORMathTransformation from = FrameOf(formerPlane->GetMathPlane(), before.orientation),
+                              to = FrameOf(plane->GetMathPlane(), now.orientation);
+  QORMathTransformation turn;
+  if (turns & Turned::WithUsers) turn = Sideways();
+  if (turns & Turned::Alone) turn = turn * HalfTurn(MiddleIn(from, before), MiddleIn(to, now));
+  const QORMathTransformation motion = place * to * turn * from.Inverse();
+  for (const QORISpecAttribute_var& support : qor::LinksTo(copy, QORI2DAxis::ClassName(), Support)) {
+    const QORISpecObject_var axis = support->GetOwner();
+    if (turns & Turned::WithUsers)
+      MirrorDrawing(SketchAround(axis), motion);
+    else if (turns)
+      AwaitPlace(axis, motion * FrameOfAxis(axis));
+    if (before.orientation != now.orientation) SetPlace(axis, FrameOf(QORMathPlane(), -1) * PlaceOf(axis));
+  }
 }
 
 static QORListValQORISpecObject_var ShapesFrom(const QORISpecObject_var& sketch) {

@@ -6,6 +6,7 @@
 #include "NumKit/QORMathTransformation.h"
 #include "features/QORISpecObject.h"
 
+QOR_DECLARE(QORIBRepAccess)
 QOR_DECLARE(QORPlane)
 
 namespace neighbours {
@@ -44,6 +45,10 @@ void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& s
 bool TakeResettled(const QORISpecObject_var& axis);
 // On a support that is lost: where it was built last; nothing for a copy that never was.
 std::optional<QORMathTransformation> LastFrame(const QORISpecObject_var& axis);
+// What another part has drawn on a face lies on a copy of that, which is about to show the face at that place. It goes
+// along as if it was drawn in the part of the face itself, also where the shape was turned in these ways since.
+void FollowCopiedFace(const QORISpecObject_var& copy, const QORIBRepAccess_var& face,
+                      const QORMathTransformation& place, int turns);
 // As soon as its support has changed the axis has that frame in space.
 void AwaitPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame);
 // The same where right and left change places.

@@ -294,8 +294,9 @@ void QORMf3DGeometricalImport::SynchronizeContextualImport() {
   QORIMfBodyFactory_var factory = Self()->GetFeatContainer();
   QORListValQORBaseUnknown_var picked = relay->Evaluate(QORIBRepAccess::ClassName(), &identity);
   if (picked.Size()) {
-    ShowBody(factory->CreateBodyFromSubElement(picked[1], place));
-    return GetFaceCopied()(Self(), picked[1], place);
+    QORBody_var copy = factory->CreateBodyFromSubElement(picked[1], place);
+    GetFaceCopied()(Self(), picked[1], place);
+    return ShowBody(copy);
   }
 
   QORBaseUnknown_var object = relay->GiveReferenceObject();

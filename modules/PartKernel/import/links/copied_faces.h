@@ -7,7 +7,7 @@
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "features/QORISpecObject.h"
 
-// The import shows the face at that place now.
+// The import is about to show the face at that place. Until then it shows the last copy, if there was one.
 using FaceCopied = std::function<void(const QORISpecObject_var& import, const QORIBRepAccess_var& face,
                                       const QORMathTransformation& place)>;
 FaceCopied& GetFaceCopied();
