@@ -2,6 +2,7 @@
 
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/selection/moved_sketches.h"
 #include "features/stored_values.h"
 #include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpAnalyseImpact.h"
@@ -36,6 +37,10 @@ void MoveFaces(const QORISpecObject_var& sketch, const QORMathVector& way) {
 static void RenameWalls(const QORISpecObject_var& shape, const QORISpecObject_var& before,
                         const QORISpecObject_var& after) {
   auto same = FindSameWalls(before, after);
+  std::map<std::string, std::string> elements;
+  for (const auto& [name, wall] : same)
+    if (wall.isWhole) elements[name] = wall.name;
+  RememberWalls(after, before, elements);  // for selections in other documents
   int drawnBefore = QORMfGetDiezele(before), drawnNow = QORMfGetDiezele(after);
   auto rename = [&](const QORIMfBRep_var& selection, const Label* label) {
     bool takesPiece = label->kind == Label::Node && selection->IsBRepType(BRepType::Functional);
