@@ -16,6 +16,7 @@
 #include "features/update/Basis.h"
 #include "features/update/Spread.h"
 #include "features/update/Update.h"
+#include "products/QORIPrdContextInput.h"
 #include "products/QORIPrdFollower.h"
 #include "products/QORIProduct.h"
 #include "products/model.h"
@@ -336,7 +337,7 @@ std::vector<QORMathTransformation> ListPlacesOf(Feature& input, Feature& connect
 
 using Sources = std::vector<std::pair<features::Ref<Feature>, Feature*>>;  // one for each input of a context
 
-// What lies around the part as others did when it was drawn on them. Nothing when one is missing there.
+// What lies around the part as others did when it was drawn on them.
 Sources ListSourcesAround(Feature& part, Feature& context) {
   const bool wasDrawnHere = ReadPath(context) == &part;
   Sources found;
@@ -346,8 +347,7 @@ Sources ListSourcesAround(Feature& part, Feature& context) {
     if (Feature* reference = connector && !source ? ShownBy(*connector) : nullptr)
       for (const QORMathTransformation& place : ListPlacesOf(*input, *connector))
         if (!source) source = FindAt(WorldPlace(part) * place, *reference, RootOf(part));
-    if (!source) return {};
-    found.emplace_back(input, source);
+    if (source) found.emplace_back(input, source);
   }
   return found;
 }
@@ -376,6 +376,21 @@ void AddShown(Feature& product, Feature& reference, std::vector<Feature*>& shown
   for (Feature* below : Below(product)) AddShown(*below, reference, shown);
 }
 
+// The part is gone together with some of what it was drawn on, such as those that lay in one group with it. In another
+// group it is drawn on these again, while the others stay where they were to the part that is gone.
+bool DrawOnLost(Feature& context, Feature& part) {
+  Sources sources = ListSourcesAround(part, context);
+  std::erase_if(sources, [](const auto& found) {
+    return ReadPath(*features::ReadExternal(*found.first, Attribute().connector, 0));
+  });
+  if (sources.empty()) return false;
+  const QORIProduct_var reference = QORBaseUnknown_var(context.father);
+  const int own = reference->AddContext(QORBaseUnknown_var(&part));
+  for (const auto& [input, source] : sources) reference->AddContextInput(QORBaseUnknown_var(&*input), own);
+  DrawOn(sources);
+  return true;
+}
+
 // When a part or what it was drawn on is gone, it is drawn from then on others that lie around it as those did. When
 // the part itself is gone, this may be where it is shown once more: in the assembly where it was drawn, or in the given
 // products. Other assemblies that happen to look alike are no concern of it.
@@ -390,10 +405,11 @@ void DrawElsewhere(Feature& context, const std::vector<Feature*>& products) {
   }
   for (Feature* part : shown) {
     const Sources sources = ListSourcesAround(*part, context);
-    if (sources.empty()) continue;
+    if (sources.empty() || sources.size() < features::Components(context).size()) continue;
     if (part != ReadPath(context)) WritePath(context, *part);
     return DrawOn(sources);
   }
+  if (!ReadPath(context)) std::ranges::any_of(shown, [&](Feature* part) { return DrawOnLost(context, *part); });
 }
 }  // namespace
 
