@@ -13,10 +13,19 @@
 #include "features/notices/QORExtIModelEvents.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/ZALVOSketchBasedShape.h"
+#include "scene/render/giving_way.h"
 
 static void AddDimensions(QORMMUIRepBag& bag, const QORISpecObject_var& feature) {
   for (const QORISpecObject_var& dimension : qor::DescendantsOf(feature, QORIDimGraphicalAnnotation::ClassName()))
     if (IsInSketch(dimension) == IsInSketch(feature)) bag.AddObjectRep(dimension);
+}
+
+// They are shown to be edited, and most lie inside the solid that was made from them.
+static QORRep* SeenThroughSolid(const QORMMUIRepBag& bag) {
+  QORGraphicAttributeSet look;
+  look.SetType(qor::SeenThrough);
+  bag.Bag()->SetGraphicAttributeSet(look);
+  return bag.Filled();
 }
 
 // --- Those of a shape ---
@@ -28,7 +37,7 @@ QORRep* QORCstShapeVisu::BuildRep() {
   visuTrace("QORCstShapeVisu::BuildRep");
   QORMMUIRepBag bag(QORI3DGeoVisu::ClassId());
   if (QORIEdit_var(shape)) AddDimensions(bag, shape);
-  return bag.Filled();
+  return SeenThroughSolid(bag);
 }
 
 class QORCstShapeModelEvent : public QORExtIModelEvents {
@@ -69,5 +78,5 @@ void QORCstSketchShapeVisu::Show(const QORISpecObject_var& shape) {
 QORRep* QORCstSketchShapeVisu::BuildRep() {
   QORMMUIRepBag bag(QORI3DGeoVisu::ClassId());
   for (const QORISpecObject_var& feature : shown) AddDimensions(bag, feature);
-  return bag.Filled();
+  return SeenThroughSolid(bag);
 }
