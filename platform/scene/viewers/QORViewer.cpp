@@ -292,10 +292,14 @@ static QORViewer::WorkFinder findWork = nullptr;
 
 void QORViewer::SetWorkFinder(WorkFinder finder) { findWork = finder; }
 
-static qor::ItemRender::Way FindWayToWork() {
+static QORPathElement FindWork() {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  QORPathElement work = editor ? editor->GetActivePath() : QORPathElement();
-  if (findWork) work = findWork(work);
+  QORPathElement active = editor ? editor->GetActivePath() : QORPathElement();
+  return findWork ? findWork(active) : active;
+}
+
+static qor::ItemRender::Way FindWayToWork() {
+  QORPathElement work = FindWork();
   qor::ItemRender::Way way;
   work.InitToTopElement();
   while (const QORBaseUnknown* object = work.NextChildElement()) way.push_back(object);
@@ -404,8 +408,16 @@ static bool LiesIn(QORPathElement path, QORPathElement active) {
   return true;
 }
 
+// Whoever works in a part works in one of its bodies, perhaps in a set there.
+static bool LiesInBodyAtWork(QORPathElement path, const QORPathElement& active) {
+  QORPathElement work = FindWork();
+  QORBaseUnknown* body = work.FindElement(active.GetLeafElement()) ? work.GetFollowingElement() : nullptr;
+  return !body || path.FindElement(body);
+}
+
 // Whoever works in an object traps what lies in it: a shape, not its faces, and as a whole what he could work in, such
-// as a component or sketch. A panel that gathers edges or the like gets those alone. Null for all that lies elsewhere.
+// as a component or sketch. A panel that gathers edges or the like gets those alone, of the body that its shape will
+// come into. Null for all that lies elsewhere.
 static QORPathElement_var ObjectOf(const qor::TrapRender::Item& item, QORViewpoint* viewpoint,
                                    const qor::Collecting* gathering) {
   QORRepPath reps(viewpoint);
@@ -417,7 +429,7 @@ static QORPathElement_var ObjectOf(const qor::TrapRender::Item& item, QORViewpoi
   QORPathElement active = editor ? editor->GetUIActiveObject() : QORPathElement(), object;
   bool isWithin = !path->FindElement(active.GetTopElement());  // such as the pages of a library
   if (!isWithin && !LiesIn(*path.operator->(), active)) return nullptr;
-  if (gathering) return gathering->Suits(path) ? path : nullptr;
+  if (gathering) return gathering->Suits(path) && LiesInBodyAtWork(*path.operator->(), active) ? path : nullptr;
   path->InitToTopElement();
   while (QORBaseUnknown* step = path->NextChildElement()) {
     object.AddChildElement(step);
