@@ -267,9 +267,8 @@ class Evaluation {
   bool PlaceFewest(const std::vector<int>& ties, Miss* miss, bool* refusesLeaps = nullptr) {
     const std::vector<int> releasable = ListReleasable(ties);
     auto start = problem.bodies;
-    const bool mayRefuse = !releasable.empty() && std::ranges::none_of(releasable, [&](int body) {
-      return WasTurned(body, ties) || rigids[size_t(body)].node->GetWayBack();
-    });
+    const auto comesBack = [&](int body) { return rigids[body].node->GetWayBack() || WasTurned(body, ties); };
+    const bool mayRefuse = !releasable.empty() && std::ranges::none_of(releasable, comesBack);
     std::vector<Body> turnedOver;
     auto attempt = [&](auto&& isReleased, Miss* missed) {
       problem.bodies = start;
