@@ -841,8 +841,8 @@ const QORBrpObject* FindWhole(const QORBrpScope& scope, const Label* piece) {
 }
 
 // What later shapes have left of a piece of a face, in however many parts: all that comes from it, also what has none
-// of its corners any more.
-std::vector<Match> FindLeftOf(const Label* piece, std::vector<Match> all) {
+// of its corners any more. Nothing is told when no result has it as it was.
+std::optional<std::vector<Match>> FindLeftOf(const Label* piece, std::vector<Match> all) {
   Nodes nodes;
   std::vector<const QORBrpScope*> makers;
   for (auto& match : all) nodes.push_back(match.nodes.front());
@@ -854,7 +854,9 @@ std::vector<Match> FindLeftOf(const Label* piece, std::vector<Match> all) {
     if (whole) {
       auto isOther = [&](auto* left) { return left != whole && !left->IsDescendantOf(whole); };
       std::erase_if(all, [&](auto& match) { return isOther(match.nodes.front()); });
-      return all;
+      // Parts of a face that others are one with may be all theirs: there the corners tell.
+      auto hasGrown = [&](auto& match) { return match.nodes.front()->Origins().size() > whole->Origins().size(); };
+      return all.size() > 1 && std::ranges::any_of(all, hasGrown) ? std::nullopt : std::optional(all);
     }
     if (node->GetKind() != QORBrpObject::Modification) continue;
     for (int parent = 1; parent <= node->GetNbParents(); ++parent) AddOnce(nodes, node->GetParent(parent));
@@ -872,8 +874,8 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
   }
   for (auto* limit : label->limits[1]) AddOnce(limits, limit);
   if (found.empty() || (limits.empty() && !label->rank)) return found;
-  if (label->kind == Label::Piece && found.size() > 1 && !limits.empty() && !label->rank)
-    if (auto left = FindLeftOf(label, found); !left.empty()) return left;
+  if (label->kind == Label::Piece && !limits.empty() && !label->rank)
+    if (auto left = FindLeftOf(label, found)) return *left;
   const bool wasAlone = !limits.empty() && label->count == 1;
   const int rank = wasAlone ? 0 : label->rank;
   Pieces pieces(index, found);
@@ -920,13 +922,34 @@ bool MayHaveOthers(const ScopeIndex& index, int at) {
   });
 }
 
+const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const Nodes& as = {});
+
+// All tops of a shape with several outlines have one name. What tells one of them from the others for good is what
+// bounds it in that shape alone: later ones may hide, cut or lay bare its corners. Null when only a part of it is
+// meant, or more than one.
+const Label* FindInShape(const ScopeIndex& index, const std::vector<Match>& all, int face, const Label* name) {
+  const auto& origins = index.cells[std::size_t(face)].node->Origins();
+  const auto origin = std::ranges::find(origins, name, &QORBrpObject::Name);
+  if (std::ranges::count(origins, name, &QORBrpObject::Name) != 1) return nullptr;  // others have made them one
+  if (std::ranges::count_if(all, [&](auto& match) { return Bears(match.nodes.front(), {*origin}); }) > 1)
+    return nullptr;
+  const auto* maker = (*origin)->GetCreatingScope();
+  if (maker == &index.scope || maker->IsDeleted() || maker->IsPassive() || !maker->Has(*origin)) return nullptr;
+  const ScopeIndex& made = maker->Index();
+  const int whole = made.CellOfNode(made.names.Bearers({*origin}).front());
+  const Label* label = whole < 0 ? nullptr : FindLabel(made, whole, true);
+  return label && label->kind == Label::Piece && !label->rank ? label : nullptr;
+}
+
 // Null when the cell cannot be named.
-const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const Nodes& as = {}) {
+const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const Nodes& as) {
   auto bare = BareLabelOf(index, cell, as);
   if (!bare) return nullptr;
   auto* whole = Intern(*bare);
   if (!isPiece && index.cells[std::size_t(cell)].dimension) return whole;
   auto all = Search(index, whole).Run();
+  if (bare->kind == Label::Node)
+    if (auto* inShape = FindInShape(index, all, cell, whole)) return inShape;
   if (all.size() == 1 && !MayHaveOthers(index, cell)) return whole;
   auto own = std::find_if(all.begin(), all.end(), [&](auto& match) { return match.cell == cell; });
   if (own == all.end()) return nullptr;
