@@ -100,7 +100,7 @@ void PixelRender::PutTriangles(std::span<const QORMathPointf> points, std::span<
     if (raster.level)
       for (QORMathPointf& pixel : pixels) pixel.z -= float(raster.level) * GetDepthOfPixel(pixel.z) / 50;
     raster.Triangle(
-        pixels, values, 4 * GetDepthOfPixel(pixels[0].z),
+        pixels, values, [&](float depth) { return 4 * GetDepthOfPixel(depth); },
         [&](std::size_t place, float shade, float depth) {
           if (pass != TransparentFaces) return Put(place, shade);
           PutTransparent(place, shade, depth);

@@ -99,10 +99,11 @@ class Raster {
 
   // A value at each corner is told for each pixel, evenly spread. Lines along the face are seen: a thin one passes
   // within half a pixel of the middle of its pixels, so it may lie behind the face by as much as that changes the depth
-  // there, at most by the limit; a thick one by twice as much. Where the face is hidden, putHidden is called. Put is
-  // also told the depth.
-  template <class Put, class PutHidden>
-  void Triangle(const QORMathPointf (&p)[3], const float (&values)[3], float limit, Put&& put, PutHidden&& putHidden) {
+  // there, at most by the limit for its depth; a thick one by twice as much. Where the face is hidden, putHidden is
+  // called. Put is also told the depth.
+  template <class LimitAt, class Put, class PutHidden>
+  void Triangle(const QORMathPointf (&p)[3], const float (&values)[3], LimitAt&& limitAt, Put&& put,
+                PutHidden&& putHidden) {
     if (!std::all_of(p, p + 3, HasPlace)) return;
     double ux = double(p[1].x) - p[0].x, uy = double(p[1].y) - p[0].y;
     double vx = double(p[2].x) - p[0].x, vy = double(p[2].y) - p[0].y, area = ux * vy - uy * vx;
@@ -120,7 +121,14 @@ class Raster {
     };
     Slope depth = slope(p[0].z, p[1].z, p[2].z), value = slope(values[0], values[1], values[2]);
     auto [nearest, farthest] = std::minmax({p[0].z, p[1].z, p[2].z});
-    float slack = std::min(float(std::abs(depth.x) + std::abs(depth.y)) / 2, limit) + limit / 8;
+    auto slackAt = [&, change = float(std::abs(depth.x) + std::abs(depth.y)) / 2](float z) {
+      const float limit = limitAt(z);
+      return std::min(change, limit) + limit / 8;
+    };
+    float slack = slackAt(p[0].z);
+    // Mostly it is the same all over, but not on a face that begins right before the eye.
+    const auto [low, high] = std::minmax({limitAt(nearest), limitAt(farthest)});
+    const bool varies = high > 2 * low;
     auto [least, most] = std::minmax({values[0], values[1], values[2]});
 
     const QORMathPointf* order[3] = {&p[0], &p[1], &p[2]};
@@ -135,6 +143,7 @@ class Raster {
         float z = std::clamp(float(depthHere), nearest, farthest), v = std::clamp(float(valueHere), least, most);
         depthHere += depth.x;
         valueHere += value.x;
+        if (varies) slack = slackAt(z);
         if (z > depths[place] - (HasLineBefore(place) ? slack : 0)) {
           if (ShowsHidden(place)) putHidden(place, v);
           continue;
