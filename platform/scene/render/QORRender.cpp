@@ -1,12 +1,14 @@
 #include "scene/render/QORRender.h"
 
 #include <cmath>
+#include <ranges>
 #include <tuple>
 #include <utility>
 
 #include "scene/QOR3DViewpoint.h"
 #include "scene/displays/QORRepPath.h"
 #include "scene/images/QORPixelImage.h"
+#include "scene/render/giving_way.h"
 #include "scene/viewers/QORSupport.h"
 
 namespace qor {
@@ -139,9 +141,19 @@ QORGraphicAttributeSet QORRender::GetEffectiveAttribute() const {
   return set;
 }
 
+// What people work in is seen although what holds it is hidden.
+static bool IsHidden(const std::vector<QORRep*>& reps) {
+  for (const QORRep* rep : reps | std::views::reverse) {
+    const QORGraphicAttributeSet& look = rep->GetGraphicAttributeSet();
+    if (look.GetType() == qor::SeenThrough) return false;
+    if (!look.IsShown()) return true;
+  }
+  return false;
+}
+
 void QORRender::DrawRep(QORRep& rep) {
   const QORGraphicAttributeSet& own = std::as_const(rep).GetGraphicAttributeSet();
-  if (rep.IsDestroyed() || !own.IsShown() || !Enters(rep)) return;
+  if (rep.IsDestroyed() || !Enters(rep)) return;
   auto before = std::tuple(matrix, placed, inherited, attribute, subElement);
   if (const QOR4x4Matrix* place = rep.GetMatrix()) {
     matrix = matrix * *place;
@@ -151,7 +163,10 @@ void QORRender::DrawRep(QORRep& rep) {
   attribute = own;
   subElement = 0;
   reps.push_back(&rep);
-  highlighting ? rep.DrawPath(*this) : rep.DrawShading(*this);
+  if (IsHidden(reps))
+    for (QORRep* child : rep.GetChildren()) DrawRep(*child);
+  else
+    highlighting ? rep.DrawPath(*this) : rep.DrawShading(*this);
   reps.pop_back();
   std::tie(matrix, placed, inherited, attribute, subElement) = before;
 }

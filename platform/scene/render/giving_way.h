@@ -12,6 +12,7 @@ constexpr int GivingWayOnEdge = 5;
 // The opposite of giving way: picked before all other lines and points near the mouse.
 constexpr int GoingFirst = 6;
 
-// For a representation with all that it holds: seen and picked also where faces hide it.
+// For a representation with all that it holds, which people work in: seen and picked also where faces hide it, or where
+// what holds it is hidden.
 constexpr int SeenThrough = 7;
 }  // namespace qor

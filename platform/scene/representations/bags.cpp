@@ -5,6 +5,7 @@
 #include "scene/QOR3DBagRep.h"
 #include "scene/QOR3DLodRep.h"
 #include "scene/render/QORRender.h"
+#include "scene/render/giving_way.h"
 #include "scene/representations/room.h"
 
 QOR_REGISTER(QOR3DBagRep, Implementation, "Visualization")
@@ -75,13 +76,15 @@ void QORBag<Base>::Draw(QORRender& render) {
   render.DrawReps(children);
 }
 
+static QORMathBox MeasureWork(const QORRep& hidden);
+
 template <class BoxOf>
 static QORMathBox MeasureChildren(const QORRep& bag, const BoxOf& boxOf) {
   QORMathBox all;
   const QOR4x4Matrix place = bag.GetMatrix() ? *bag.GetMatrix() : QOR4x4Matrix();
   for (const QORRep* child : bag.GetChildren()) {
-    const QORMathBox box = boxOf(*child);
-    if (box.IsEmpty() || !child->GetGraphicAttributeSet().IsShown()) continue;
+    const QORMathBox box = child->GetGraphicAttributeSet().IsShown() ? boxOf(*child) : MeasureWork(*child);
+    if (box.IsEmpty()) continue;
     for (int corner = 0; corner < 8; ++corner) {
       auto pick = [&](int bit, double low, double high) { return float(corner & bit ? high : low); };
       const QORMathPoint &low = box.GetStartPoint(), &high = box.GetEndPoint();
@@ -93,6 +96,12 @@ static QORMathBox MeasureChildren(const QORRep& bag, const BoxOf& boxOf) {
     }
   }
   return all;
+}
+
+// What people work in is seen although what holds it is hidden.
+static QORMathBox MeasureWork(const QORRep& hidden) {
+  bool isWork = hidden.GetGraphicAttributeSet().GetType() == qor::SeenThrough;
+  return isWork ? hidden.GetBox() : MeasureChildren(hidden, MeasureWork);
 }
 
 template <class Base>
