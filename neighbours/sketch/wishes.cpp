@@ -28,6 +28,14 @@ bool LiesAround(const QORMathBox2D& outer, const QORMathBox2D& inner) {
   return std::min({low.GetX(), low.GetY(), high.GetX(), high.GetY()}) > 0;
 }
 
+// For how long the other line runs beside this one, or less than 0.
+double CommonLength(const Drawn& line, const Drawn& other) {
+  const double length = line.Limits().high;
+  const QORMathVector2D along = 1 / length * (line.At(1) - line.At(0));
+  const auto [from, to] = std::minmax({along * (other.At(0) - line.At(0)), along * (other.At(1) - line.At(0))});
+  return std::min(length, to) - std::max(0.0, from);
+}
+
 class Listing {
  public:
   Listing(Picture& picture, const std::set<int>& straight, const Mishaps& mishaps);
@@ -57,6 +65,7 @@ class Listing {
   bool IsBoreOfCorner(int bore, int corner) const;
   void AddRound(int element);
   void AddJoints();
+  bool IsReplacedOn(int axis, int line) const;
   void AddAxes();
 
   bool IsLine(int element) const { return picture.elements[std::size_t(element)].shape == Drawn::Line; }
@@ -365,8 +374,7 @@ void Listing::AddWall(int line, int side) {
     const QORMathVector2D first = other.At(0) - drawn.At(0), last = other.At(1) - drawn.At(0);
     const double there = side * (along ^ first);
     if (there < Joined || there >= thickness || std::abs((along ^ last) - (along ^ first)) > Joined) continue;
-    const auto [from, to] = std::minmax({along * first, along * last});
-    const double overlap = std::min(length, to) - std::max(0.0, from);
+    const double overlap = CommonLength(drawn, other);
     if (overlap > Joined) nearest = i, thickness = there, common = overlap;
   }
   const double slimness = std::min(common / thickness - 1, 5.0);
@@ -464,11 +472,23 @@ void Listing::AddJoints() {
   }
 }
 
+// Whether the opposite side of the same figure is to lie there from now on: there is no room for both.
+bool Listing::IsReplacedOn(int axis, int line) const {
+  return IsLine(line) && std::ranges::any_of(picture.conditions, [&](const Picture::Condition& condition) {
+           const auto [first, second, third] = condition.elements;
+           const int other = first == axis ? second : first;
+           if ((first != axis && second != axis) || other < 0 || third >= 0 || !IsLine(other)) return false;
+           const bool isPlace = !condition.relation->Directs() && condition.value < Joined;
+           return isPlace && figures[std::size_t(other)] == figures[std::size_t(line)] &&
+                  std::abs(picture.Measure(condition)[0]) > Joined && CommonLength(Look(line), Look(other)) > Joined;
+         });
+}
+
 // What lies on a line that is held stays there: a shaft is to get no bore, and a ball to remain one.
 void Listing::AddAxes() {
   for (int axis = 0; axis < count; ++axis)
     for (int i = 0; i < count && IsLine(axis) && IsHeld(axis); ++i) {
-      if (IsHeld(i)) continue;
+      if (IsHeld(i) || IsReplacedOn(axis, i)) continue;
       const Picture::Condition condition{FindRelation(IsLine(i) ? QOR2DCstType_On : QOR2DCstType_Distance),
                                          {axis, i, -1}};
       const Numbers off = picture.Measure(condition);
