@@ -18,6 +18,7 @@
 #include "features/stored_values.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIMovable.h"
+#include "products/model.h"
 #include "products/services.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
@@ -72,6 +73,17 @@ bool HasTwinMoved(const QORIAProduct_var& assembly, const std::vector<double>& b
         !std::equal(&before[std::size_t(12 * i)], &before[std::size_t(12 * i)] + 12, &after[std::size_t(12 * i)]))
       return true;
   return false;
+}
+
+// Whether the part is there several times, in one assembly or in groups, and others are drawn on one of these.
+bool IsDrawnOnAmongCopies(const QORIPrtPart_var& part) {
+  const QORListValQORBaseUnknown_var copies = QORProdListAllVisualizableInstances(part->GetRootProduct());
+  return copies.Size() > 1 && std::ranges::any_of(copies, [](const QORBaseUnknown_var& copy) {
+           products::Feature& component = products::Behind(*products::RecordOf(copy));
+           return std::ranges::any_of(component.pointing, [](const features::Link* link) {
+             return link->slot == products::Attribute().path && products::IsDrawnOn(*link->owner);
+           });
+         });
 }
 
 // The parts stand on each other in a ring, or do not fit between what they are drawn on and what holds them.
@@ -164,7 +176,8 @@ class QORPrtUpdateProductCom : public QORCommand {
     qor::Raise(NewLoopError(restless));
   }
 
-  // Answers the first failure of constraints.
+  // A part that follows its source shifts in its copies, too. Constraints put these back before others follow them:
+  // what is drawn on a copy and tied to something else would be torn. Answers the first failure of constraints.
   QORError* UpdateOnce(const Features& features) {
     QORError* first = nullptr;
     for (const QORISpecObject_var& feature : features) {
@@ -172,6 +185,7 @@ class QORPrtUpdateProductCom : public QORCommand {
       if (IsPart(feature)) {
         UpdateFeature(feature);
         parts.AppendOnce(feature);
+        if (IsDrawnOnAmongCopies(feature)) TurnBack(features);
         continue;
       }
       QORError* error = qor::Guard([&] { feature->Update(nullptr); });
