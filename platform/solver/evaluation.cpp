@@ -241,7 +241,8 @@ class Evaluation {
       hasTurned = true;
     }
     if (!hasTurned) return false;
-    auto now = std::exchange(problem.bodies, last);
+    const auto now = problem.bodies;
+    problem.bodies = last;
     bool wasDirected = HoldDirections(problem, ties);
     problem.bodies = now;
     return wasDirected;
@@ -317,7 +318,8 @@ class Evaluation {
     const auto start = problem.bodies;
     const bool holds = solver::Solve(problem, ties, miss);
     if (holds && !HasRing(problem, ties)) return true;
-    const auto found = std::exchange(problem.bodies, start);
+    const auto found = problem.bodies;
+    problem.bodies = start;
     if (SolveFromBefore(ties) && (!holds || WayOfLaid(start, problem.bodies) < Clearly * WayOfLaid(start, found)))
       return true;
     problem.bodies = found;
@@ -451,7 +453,7 @@ class Evaluation {
     auto placed = problem.bodies;
     if (PushOn(start, ties))
       for (size_t i = 0; i < placed.size(); ++i) placed[i].motion = problem.bodies[i].motion;
-    problem.bodies = std::move(placed);
+    problem.bodies = placed;
     return whole;
   }
 

@@ -549,7 +549,8 @@ static bool SolveGroup(Problem& problem, const std::vector<int>& ties, Miss* mis
   if (problem.keepsDirections) {
     const std::vector<Body> start = problem.bodies;
     if (TurnOver(problem, ties) && !WereTurned(problem, ties)) {
-      const std::vector<Body> turned = std::exchange(problem.bodies, start);
+      const std::vector<Body> turned = problem.bodies;
+      problem.bodies = start;  // in the same memory, as callers refer to single bodies
       if (Run(problem, ties).FollowWay()) return true;
       problem.bodies = turned;
     }
