@@ -550,7 +550,7 @@ static bool SolveGroup(Problem& problem, const std::vector<int>& ties, Miss* mis
     const std::vector<Body> start = problem.bodies;
     if (TurnOver(problem, ties) && !WereTurned(problem, ties)) {
       const std::vector<Body> turned = problem.bodies;
-      problem.bodies = start;  // in the same memory, as callers refer to single bodies
+      problem.bodies = start;
       if (Run(problem, ties).FollowWay()) return true;
       problem.bodies = turned;
     }

@@ -32,6 +32,7 @@ struct Tie {
 };
 
 struct Problem {
+  // Callers refer to single ones while others solve: it gets new values, but is never exchanged for another vector.
   std::vector<Body> bodies;
   std::vector<Tie> ties;
   double size = 1;              // the largest lever arm or gap
