@@ -31,7 +31,8 @@ struct Picture {
   std::vector<bool> isHeld;  // for each number
   std::vector<Element> elements;
   std::vector<Condition> conditions;
-  std::set<int> edges = {};  // elements that are edges of the solid
+  std::set<int> edges = {};       // elements that are edges of the solid
+  std::vector<int> profile = {};  // elements whose outlines go on lying to each other as they do
 
   Drawn Look(int element) const;  // nothing for -1
   Numbers Measure(const Condition& condition) const;

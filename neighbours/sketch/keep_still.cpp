@@ -139,7 +139,7 @@ bool FewestMoves::Try(const Attempt& attempt) {
   if (!first) first = attempt, firstLeft = left;
   const auto forms = std::ranges::count_if(attempt.wishes, [](auto& wish) { return wish.kind >= Wish::Radius; });
   const bool isBent = leastWrong.Weight() == 1 && forms < mostForms;  // better a simple outline than lines askew
-  if (!best || (left.Weight() < leastWrong.Weight() && !isBent)) {
+  if (!best || (leastWrong.IsWorseThan(left) && !isBent)) {
     best = picture;
     leastWrong = left;
     mostForms = forms;
@@ -156,7 +156,8 @@ void FewestMoves::Push() {
     const Granted granted = GrantStraight(last.wished, wishes);
     last.wishes = granted.wishes;
     const bool holds = Try(last);
-    if (IsSound() || !known.Add(holds ? left : FindMishaps(before, granted.ahead))) return;
+    const bool isRight = IsSound() && leastWrong.left.empty();
+    if (isRight || !known.Add(holds ? left : FindMishaps(before, granted.ahead))) return;
   }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "neighbours/sketch/outlines.h"
 #include "neighbours/sketch/solve_sketch.h"
 #include "solver/descent.h"
 
@@ -93,11 +94,13 @@ bool IsTurnedOver(const std::vector<Change>& lines, const Change& passed) {
 }  // namespace
 
 bool Mishaps::Add(const Mishaps& others) {
-  const std::size_t known = passed.size() + blocked.size() + turned.size();
+  auto count = [this] { return passed.size() + blocked.size() + turned.size() + left.size(); };
+  const std::size_t known = count();
   passed.insert(others.passed.begin(), others.passed.end());
   blocked.insert(others.blocked.begin(), others.blocked.end());
   turned.insert(others.turned.begin(), others.turned.end());
-  return passed.size() + blocked.size() + turned.size() > known;
+  left.insert(others.left.begin(), others.left.end());
+  return count() > known;
 }
 
 Mishaps FindMishaps(const Picture& before, const Picture& now) {
@@ -121,6 +124,8 @@ Mishaps FindMishaps(const Picture& before, const Picture& now) {
     else if (line.PointsBack() || IsFolded(before, lines, line))
       found.turned.insert(line.element);
   if (found.passed.empty()) found.blocked = crossing;
+  for (const Stray& stray : FindStrays(before, now))
+    if (stray.was != Lying::Apart && stray.passed >= 0) found.left.emplace(stray.element, stray.passed);
   return found;
 }
 }  // namespace neighbours

@@ -16,10 +16,12 @@
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/build_step.h"
 #include "neighbours/sketch/FormerDrawings.h"
+#include "neighbours/sketch/Profile.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/figures.h"
 #include "neighbours/sketch/keep_still.h"
 #include "neighbours/sketch/keep_straight.h"
+#include "neighbours/sketch/outlines.h"
 #include "neighbours/sketch/settle.h"
 #include "solver/descent.h"
 
@@ -83,6 +85,8 @@ class Solving {
   void WriteCorners(int element) const;
   std::vector<QORISpecObject_var> Involved(const Clash& clash);
   [[noreturn]] void Tell(const Clash& clash);
+  std::vector<int> ListProfile() const;
+  void RefuseStrays(const FormerDrawings& former) const;
 
   const QORISpecObject_var sketch;
   const std::vector<BroughtIn>& sources;
@@ -574,6 +578,7 @@ void Solving::Run() {
       if (picture.elements[i].shape == Drawn::Arc && !IsOutside(int(i)))
         picture.conditions.push_back({&ArcIsRound, {int(i), -1, -1}});
     FormerDrawings former(sketch, int(std::ranges::count_if(constraints, &Constraint::drives)), ReadAll());
+    if (!former.All().empty()) picture.profile = ListProfile();
     way = {Seen()};
     if (!ReturnTo(former.All())) {
       Settle(former.All());
@@ -581,6 +586,7 @@ void Solving::Run() {
       TurnBack(former.All());
       way.push_back(Seen());
     }
+    RefuseStrays(former);
     RememberHeadings();
     for (std::size_t i = 0; i < features.size(); ++i) {
       if (IsPartOfAxis(features[i])) continue;
@@ -643,6 +649,24 @@ void Solving::Tell(const Clash& clash) {
   if (std::size_t(clash.vanished) < features.size())  // people draw no others
     Refuse(names + ": " + qor::AliasOf(features[std::size_t(clash.vanished)]) + " would shrink to nothing.");
   Refuse(names + (involved.size() > 1 ? " contradict each other." : " cannot hold."));
+}
+
+std::vector<int> Solving::ListProfile() const {
+  std::vector<int> profile;
+  for (int i = 0; i < int(features.size()); ++i)
+    if (!IsOutside(i) && IsInProfile(features[std::size_t(i)])) profile.push_back(i);
+  return profile;
+}
+
+// A shape would silently get a pin where it had a hole, or the other way round. Whoever wants that draws the outline
+// there anew: after that no former drawing is known.
+void Solving::RefuseStrays(const FormerDrawings& former) const {
+  if (former.All().empty() || !qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile").Size()) return;
+  const std::map<Lying, const char*> would = {{Lying::Apart, " would come out of the outline around it."},
+                                              {Lying::Within, " would come to lie in another outline."},
+                                              {Lying::Across, " would cross another outline."}};
+  for (const Stray& stray : FindStrays(With(former.All().back()), picture))
+    if (would.contains(stray.is)) Refuse(qor::AliasOf(features[std::size_t(stray.element)]) + would.at(stray.is));
 }
 }  // namespace
 

@@ -55,6 +55,7 @@ class Listing {
   bool Places(int other, int element) const;
   bool SharesCentre(int element, int figure) const;
   void AddContents();
+  void AddLeft();
   void AddTie(Wish::Kind kind, double weight, int first, int second);
   void AddTies();
   void AddWidth(int side, int other);
@@ -113,6 +114,7 @@ Listing::Listing(Picture& picture, const std::set<int>& straight, const Mishaps&
   AddJoints();
   AddTies();
   AddContents();
+  AddLeft();
   AddInLine(straight);
   for (int i = 0; i < count; ++i)
     if (IsLine(i))
@@ -159,6 +161,7 @@ void Listing::FindPlaced() {
         if (one >= 0 && other >= 0 && Places(other, one)) isPlaced[std::size_t(figures[std::size_t(one)])] = true;
   }
   for (int line : mishaps.blocked) isPlaced[std::size_t(figures[std::size_t(line)])] = false;
+  for (auto& [inner, side] : mishaps.left) isPlaced[std::size_t(figures[std::size_t(inner)])] = true;
 }
 
 bool Listing::Places(int other, int element) const {
@@ -188,6 +191,18 @@ void Listing::AddContents() {
           LiesAround(extents[std::size_t(figure)], extents[std::size_t(its)]))
         AddTie(Wish::Form, StraightWeight, outer, i);
     }
+}
+
+// A hole keeps its distance from the side of its plate that came past it.
+void Listing::AddLeft() {
+  const Relation* distance = FindRelation(QOR2DCstType_Distance);
+  for (auto& [inner, side] : mishaps.left) {
+    const Numbers apart = distance->Measure(Look(side), Look(inner), {});
+    if (IsLine(side) && std::abs(apart.front() - apart.back()) < Joined)
+      wishes.push_back({Wish::Form, PushWeight, {}, Picture::Condition{distance, {side, inner, -1}, apart[0]}});
+    else
+      AddTie(Wish::Form, PushWeight, side, inner);
+  }
 }
 
 // Centres are corners, too, and count the more the more of a circle there is: a hump that gets thicker stays above its

@@ -1,0 +1,20 @@
+#pragma once
+// How the closed outlines of a drawing lie to each other. A shape has a hole where one lies in another one, so none may
+// come out of there, nor get into one, because a value changed.
+#include <vector>
+
+#include "neighbours/sketch/Picture.h"
+
+namespace neighbours {
+enum class Lying { Apart, Within, Along, Across };  // along: within, but touching
+
+// An outline that lies to another one in another way than before.
+struct Stray {
+  Lying was, is;
+  int element;  // of it
+  int passed;   // the side of the other one that came past that element, or -1
+};
+
+// Of the outlines that the profile of the picture consists of.
+std::vector<Stray> FindStrays(const Picture& before, const Picture& now);
+}  // namespace neighbours
