@@ -48,8 +48,10 @@ QORHistory::QORHistory(QORCommandStack& commands, QORFrmEditor* editor) : comman
 QORHistory::~QORHistory() {
   std::erase(Steps().histories, this);
   for (auto* steps : {&Steps().done, &Steps().undone})
-    for (Step& step : *steps)
+    for (Step& step : *steps) {
       if (step.maker == this) step.maker = nullptr;
+      if (step.turner == this) step.turner = nullptr;
+    }
 }
 
 static bool Meet(const QORHistory::Documents& a, const QORHistory::Documents& b) {
@@ -320,12 +322,13 @@ void QORHistory::TurnForward(const Transactions& changes) { Journal::Get().Redo(
 
 void QORHistory::Forget(const Transactions& changes) { Journal::Get().Forget(changes); }
 
-// The place of the newest step on what the user works on here, or the end.
+// The place of the newest step on what the user works on here, or the end. What he turned here belongs to it, also when
+// that led out of the part that he was in.
 std::size_t QORHistory::FindNewest(const std::vector<Step>& steps) const {
   if (!steps.empty() && steps.back().maker == this) return steps.size() - 1;  // mostly
   const Documents here = GetDocuments();
   for (std::size_t at = steps.size(); at--;)
-    if (steps[at].maker == this || Meet(steps[at].documents, here)) return at;
+    if (steps[at].maker == this || steps[at].turner == this || Meet(steps[at].documents, here)) return at;
   return steps.size();
 }
 
@@ -404,6 +407,7 @@ void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*tur
     from.erase(from.begin() + at);
     step.ground.clear();
     step.stroke = turn == TurnBack ? stroke : 0;
+    step.turner = this;
     auto isThere = [&](const QORHistory* history) { return history->GetPlace() == step.place; };
     if (auto leave = std::exchange(step.leave, nullptr); leave && std::ranges::none_of(Steps().histories, isThere))
       leaves.push_back(leave);

@@ -69,11 +69,12 @@ class QORHistory {
   struct Step {
     Transactions changes;
     Documents documents;
-    const QORHistory* maker;           // null once its editor has closed
-    const void* place;                 // what the user worked in; null once what follows from that is done
-    Documents ground = {};             // of an undone one: what it was made on, its documents and all that they read
-    std::function<void()> leave = {};  // leaves its place again; set when it was undone before people left
-    int stroke = 0;                    // of an undone one: the same for all that one Undo took back
+    const QORHistory* maker;             // null once its editor has closed
+    const void* place;                   // what the user worked in; null once what follows from that is done
+    Documents ground = {};               // of an undone one: what it was made on, its documents and all that they read
+    std::function<void()> leave = {};    // leaves its place again; set when it was undone before people left
+    int stroke = 0;                      // of an undone one: the same for all that one Undo took back
+    const QORHistory* turner = nullptr;  // where it was undone or done again last, and can be turned again
   };
 
   struct Order;
