@@ -8,7 +8,11 @@ class QORURLOpenDialog : public QORFrmDialog {
  public:
   QORURLOpenDialog();
 
-  void SetLines(const QORListValQORUnicodeString& addresses) { list->SetLines(addresses); }
+  // The first one is what the Return key opens.
+  void SetLines(const QORListValQORUnicodeString& addresses) {
+    list->SetLines(addresses);
+    list->SetSelect(0);
+  }
 
   QORListValQORUnicodeString GetSelectedTexts() const { return list->GetSelectedTexts(); }
 
