@@ -3,5 +3,6 @@
 
 class QORRep;
 
-// Of what an object shows, without dimensions and other constraints: those may stand well beside it.
+// Of the faces that an object shows. Where it has none, of all but dimensions and other constraints: those may stand
+// well beside it.
 QORMathBox RoomOf(const QORRep& shown);
