@@ -1,6 +1,7 @@
 // Whether a driving constraint may join two elements, and the dump of blocs.
 #include "PartKernel/catalog/QORCstSpecDefs.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/import/links/references.h"
 #include "PartKernel/interfaces/QORICstAnalyse.h"
 #include "PartKernel/interfaces/QORIDump.h"
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
@@ -28,6 +29,10 @@ static bool ContainsNotAllowedBRep(const QORListValQORBaseUnknown_var& blocs) {
   return std::ranges::any_of(blocs, [](auto& item) { return IsASolidBRep(item) && !IsADatumSolidBRep(item); });
 }
 
+static bool FollowOtherParts(const QORListValQORBaseUnknown_var& blocs) {
+  return std::ranges::any_of(blocs, [](auto& item) { return FollowsAnotherPart(item); });
+}
+
 static QORListValQORBaseUnknown_var Reachable(const QORIBloc_var& bloc) {
   QORListValQORBaseUnknown_var constraints, blocs;
   bloc->ListConnectedDrivingCsts(constraints, blocs);
@@ -46,7 +51,11 @@ int QORFCanCreateRestrictedDrivingCst(const QORBaseUnknown_var& element1, const 
     call.End("ERROR");
     qor::Raise(new QORMfErrInternalError("Connectivity problem in constraint network"));
   }
-  return call.Answer(there || !ContainsNotAllowedBRep(from1) || !ContainsNotAllowedBRep(from2) ? 1 : 0);
+  if (there) return call.Answer(1);
+  bool isSolid1 = ContainsNotAllowedBRep(from1), isSolid2 = ContainsNotAllowedBRep(from2);
+  // Held to another part, a solid would move in its own, against what places that in the assembly.
+  bool measures = (isSolid1 && (isSolid2 || FollowOtherParts(from2))) || (isSolid2 && FollowOtherParts(from1));
+  return call.Answer(measures ? 0 : 1);
 }
 
 bool CanDriveElements(const QORICstAnalyse_var& analysis, int type, const QORBaseUnknown_var& element1,
