@@ -107,6 +107,7 @@ class FewestMoves {
   bool Try(const Attempt& attempt);
   void Push();
   void Loosen();
+  void Brace(Picture& wished, const std::set<int>& lines) const;
   void GiveUp();
   std::set<int> FindNext(const std::set<int>& elements, bool alsoStraight) const;
   std::set<int> FindBeside(const std::set<int>& turned) const;
@@ -203,6 +204,20 @@ bool FewestMoves::IsAbout(const Wish& wish, const std::set<int>& elements) const
   });
 }
 
+// Lines that ran into each other get something between their ends that can shrink, but not to nothing: it pushes what
+// lies between them along. From one end to the next one along each axis is enough.
+void FewestMoves::Brace(Picture& wished, const std::set<int>& lines) const {
+  std::vector<int> ends;
+  for (int line : lines)
+    for (std::size_t i : {0, 2}) ends.push_back(before.elements[std::size_t(line)].places[i]);
+  for (int axis : {0, 1}) {
+    std::ranges::sort(ends, {}, [&](int end) { return before.numbers[std::size_t(end + axis)]; });
+    for (std::size_t i = 1; i < ends.size(); ++i)
+      if (ends[i - 1] != ends[i])
+        wished.elements.push_back({Drawn::Line, {ends[i - 1], ends[i - 1] + 1, ends[i], ends[i] + 1}});
+  }
+}
+
 // Where there is no room to go along as they are, only what lies beside the turned lines gives way.
 void FewestMoves::Loosen() {
   if (!first) return;
@@ -213,6 +228,7 @@ void FewestMoves::Loosen() {
     const std::set<int> beside = FindBeside(turned);
     Attempt attempt = *first;
     std::erase_if(attempt.wishes, [&](const Wish& wish) { return wish.kind < Wish::Radius && IsAbout(wish, beside); });
+    Brace(attempt.wished, known.blocked);
     if (!Try(attempt)) return;
   } while (!IsSound() && known.Add(left));
 }
