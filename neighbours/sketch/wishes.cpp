@@ -394,8 +394,10 @@ void Listing::AddWall(int line, int side) {
   }
   const double slimness = std::min(common / thickness - 1, 5.0);
   if (nearest < 0 || slimness <= 0) return;
+  const bool isPierced = mishaps.blocked.contains(line) || mishaps.blocked.contains(nearest);
   wishes.push_back({Wish::Wall,
-                    slimness * WallWeight / 2 * std::min(weights[std::size_t(line)], weights[std::size_t(nearest)]),
+                    (isPierced ? PushWeight : slimness * WallWeight / 2) *
+                        std::min(weights[std::size_t(line)], weights[std::size_t(nearest)]),
                     {},
                     Picture::Condition{FindRelation(QOR2DCstType_Distance), {line, nearest, -1}, thickness}});
 }
