@@ -21,6 +21,7 @@
 #include "neighbours/sketch/figures.h"
 #include "neighbours/sketch/keep_still.h"
 #include "neighbours/sketch/keep_straight.h"
+#include "neighbours/sketch/mishaps.h"
 #include "neighbours/sketch/outlines.h"
 #include "neighbours/sketch/settle.h"
 #include "solver/descent.h"
@@ -86,7 +87,7 @@ class Solving {
   std::vector<QORISpecObject_var> Involved(const Clash& clash);
   [[noreturn]] void Tell(const Clash& clash);
   std::vector<int> ListProfile() const;
-  void RefuseStrays(const FormerDrawings& former) const;
+  void RefuseOtherShape(const FormerDrawings& former) const;
 
   const QORISpecObject_var sketch;
   const std::vector<BroughtIn>& sources;
@@ -586,7 +587,7 @@ void Solving::Run() {
       TurnBack(former.All());
       way.push_back(Seen());
     }
-    RefuseStrays(former);
+    RefuseOtherShape(former);
     RememberHeadings();
     for (std::size_t i = 0; i < features.size(); ++i) {
       if (IsPartOfAxis(features[i])) continue;
@@ -658,14 +659,17 @@ std::vector<int> Solving::ListProfile() const {
   return profile;
 }
 
-// A shape would silently get a pin where it had a hole, or the other way round. Whoever wants that draws the outline
-// there anew: after that no former drawing is known.
-void Solving::RefuseStrays(const FormerDrawings& former) const {
+// A shape would silently get a pin where it had a hole, or an outline would be inside out. Whoever wants that draws it
+// anew: after that no former drawing is known.
+void Solving::RefuseOtherShape(const FormerDrawings& former) const {
   if (former.All().empty() || !qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile").Size()) return;
   const std::map<Lying, const char*> would = {{Lying::Apart, " would come out of the outline around it."},
                                               {Lying::Within, " would come to lie in another outline."},
                                               {Lying::Across, " would cross another outline."}};
-  for (const Stray& stray : FindStrays(With(former.All().back()), picture))
+  const Picture before = With(former.All().back());
+  for (int element : FindMishaps(before, picture).passed)
+    Refuse(qor::AliasOf(features[std::size_t(element)]) + " would be turned over.");
+  for (const Stray& stray : FindStrays(before, picture))
     if (would.contains(stray.is)) Refuse(qor::AliasOf(features[std::size_t(stray.element)]) + would.at(stray.is));
 }
 }  // namespace
