@@ -32,6 +32,8 @@ class MoveGroup {
 
   const Objects& Fixed() const { return fixed; }
 
+  bool HasMoving() const { return moved.Size(); }  // an operation between bodies has no place of its own
+
   const Objects& ExternalChildren() const { return externalChildren; }
 
   BagForMove3D_var bag;

@@ -148,15 +148,18 @@ void QORMfEditMove3D::BeginElementMove() {
 
 // Tells the user why nothing can move.
 bool QORMfEditMove3D::IsHindered() {
-  if (Compass() && Compass()->GetDuplicateMode() && !IsMovable(GetImpl())) {
+  const bool isCopied = Compass() && Compass()->GetDuplicateMode();
+  if (isCopied && !IsMovable(GetImpl())) {
     Reset();
     new QORMMUINotify(Text("CannotDuplicate"), Text("Title"), QORDlgNotify::Information);
     return true;
   }
   const Objects& fixed = MoveGroup::Get().Fixed();
-  if (!fixed.Size()) return false;
-  QORUnicodeString text = QORUnicodeString("\n") + Text("ImpossibleMove") + "\n" + Text("FixedElement") + "\n\n" +
-                          ListedNames(fixed) + Text("FixedElement.Advice");
+  if (!fixed.Size() && (isCopied || MoveGroup::Get().HasMoving())) return false;
+  QORUnicodeString text = Text("ImpossibleMove");
+  if (fixed.Size())
+    text = QORUnicodeString("\n") + text + "\n" + Text("FixedElement") + "\n\n" + ListedNames(fixed) +
+           Text("FixedElement.Advice");
   Reset();
   new QORMMUINotify(text, Text("Title.Error"), QORDlgNotify::Information);
   return true;
