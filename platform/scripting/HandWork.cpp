@@ -4,6 +4,8 @@
 #include <string_view>
 
 #include "features/QORIAlias.h"
+#include "features/QORIDescendants.h"
+#include "features/QORISpecAttribute.h"
 #include "features/QORISpecObject.h"
 #include "features/records/Container.h"
 #include "features/records/Feature.h"
@@ -28,8 +30,18 @@ static bool IsInTree(const Feature& feature) {
          QORISpecObject_var(const_cast<Feature*>(&feature))->IsSubTypeOf("MechanicalPart");
 }
 
+// A formula that people gave to a length stands in a set that they may never see. They know it by that length.
+static const Feature& ComputedBy(const Feature& relation) {
+  const QORISpecObject_var found = const_cast<Feature*>(&relation);
+  const QORISpecObject_var first = found->IsSubTypeOf("RelationSet") ? ChildrenOf(found).First() : found;
+  const QORISpecAttribute_var outputs = first ? first->GetAttribute("Outputs") : nullptr;
+  const QORISpecObject_var computed = outputs && outputs->Size() ? outputs->GetSpecObject(1) : nullptr;
+  return computed ? *static_cast<const Feature*>(computed->GetImpl()) : relation;
+}
+
 // People know what stands in the bodies and sets of a part, and not what that consists of.
-static const Feature& ShownFor(const Feature& feature) {
+static const Feature& ShownFor(const Feature& changed) {
+  const Feature& feature = ComputedBy(changed);
   std::vector<const Feature*> fathers;
   for (const Feature* f = &feature; f; f = f->father) fathers.push_back(f);
   constexpr std::size_t Levels = 3;  // part, body, shape
