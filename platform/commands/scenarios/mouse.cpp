@@ -48,10 +48,18 @@ void MoveMouse(const Pointed& at) { Tell<QORMove>(at); }
 
 void EnterObject(const Pointed& at) { Tell<QORPreactivate>(at); }
 
-// A command that waits for no further object does not hear it, and would leave the object lit.
-void LeaveObject(const Pointed& at) {
+// Another window than the current one may belong to another editor.
+static QORFrmEditor* EditorOf(QORCommand* widget) {
+  for (; widget; widget = widget->GetFather())
+    if (auto* window = dynamic_cast<QORFrmWindow*>(widget)) return window->GetEditor();
+  return QORFrmEditor::GetCurrentEditor();
+}
+
+// A command that waits for no further object does not hear it, and would leave the object lit. Nor does one of another
+// document, when a drag has led there.
+void LeaveObject(const Pointed& at, QORCommand* widget) {
   Tell<QOREndPreactivate>(at);
-  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORFrmEditor* editor = EditorOf(widget);
   if (editor && at.path) editor->GetPSO()->RemoveElement(at.path);
 }
 
@@ -263,13 +271,6 @@ void DragTo(QORCommand* widget, int x, int y, int modifier) {
   state.keys = 0;
   if (modifier == QORInteractiveNotification::Toggle) state.keys = QORDropControlKey;
   if (modifier == QORInteractiveNotification::Add) state.keys = QORDropShiftKey;
-}
-
-// Another window than the current one may belong to another editor.
-static QORFrmEditor* EditorOf(QORCommand* widget) {
-  for (; widget; widget = widget->GetFather())
-    if (auto* window = dynamic_cast<QORFrmWindow*>(widget)) return window->GetEditor();
-  return QORFrmEditor::GetCurrentEditor();
 }
 
 bool IsDraggedFromElsewhere(QORCommand* widget) { return dragged && !dragged->IsOf(EditorOf(widget)); }

@@ -21,8 +21,8 @@ struct Pointed {
 };
 
 void MoveMouse(const Pointed&);
-void EnterObject(const Pointed&);  // the mouse comes over it
-void LeaveObject(const Pointed&);
+void EnterObject(const Pointed&);                                // the mouse comes over it
+void LeaveObject(const Pointed&, QORCommand* widget = nullptr);  // that shows it; none: it is in the current window
 void Click(const Pointed&);
 void DoubleClick(const Pointed&);
 void Trap(const std::vector<QORPathElement_var>&, int modifier = 0);  // several objects at once

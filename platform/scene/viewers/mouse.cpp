@@ -89,7 +89,7 @@ void QORViewer::ChangeOver(const qor::Weak<QORManipulator>& taker, const qor::Pi
     qor::Weak<QORManipulator> left = mouse->taker;
     bool leaves = former && !ForClicks(left), enters = now && !ForClicks(taker);
     if (left) qor::Turn::Get().Input([&] { left->Leave(mouse->over); });
-    if (leaves) qor::LeaveObject(AsPointed(mouse->over));
+    if (leaves) qor::LeaveObject(AsPointed(mouse->over), this);
     if (taker) qor::Turn::Get().Input([&] { taker->Enter(picked); });
     if (enters) qor::EnterObject(AsPointed(picked));
   }
