@@ -30,7 +30,9 @@ static bool ContainsNotAllowedBRep(const QORListValQORBaseUnknown_var& blocs) {
 }
 
 static bool FollowOtherParts(const QORListValQORBaseUnknown_var& blocs) {
-  return std::ranges::any_of(blocs, [](auto& item) { return FollowsAnotherPart(item); });
+  return std::ranges::any_of(blocs, [](auto& item) {
+    return std::ranges::any_of(qor::MovablesOf(item), [](auto& movable) { return FollowsAnotherPart(movable); });
+  });
 }
 
 static QORListValQORBaseUnknown_var Reachable(const QORIBloc_var& bloc) {
