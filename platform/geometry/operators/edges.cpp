@@ -1,9 +1,11 @@
 // Rounding and cutting edges of bodies.
 #include <BRepAdaptor_Curve.hxx>
+#include <BRepBndLib.hxx>
 #include <BRepFilletAPI_MakeChamfer.hxx>
 #include <BRepFilletAPI_MakeFillet.hxx>
 #include <BRepGProp_Face.hxx>
 #include <BRep_Tool.hxx>
+#include <Bnd_Box.hxx>
 #include <Geom_Plane.hxx>
 #include <Precision.hxx>
 #include <ShapeBuild_ReShape.hxx>
@@ -444,11 +446,18 @@ static void Tell(const std::vector<Wedge>& wedges, const QORGeoFactory_var& fact
   journal.InsertJournal(&cut);
 }
 
-// Where edges go on in each other, so do their wedges: the kernel takes only bodies that do not touch.
+static bool MayTouch(const Wedge& one, const Wedge& other) {
+  Bnd_Box rooms[2];
+  BRepBndLib::Add(one.solid, rooms[0]);
+  BRepBndLib::Add(other.solid, rooms[1]);
+  return !rooms[0].IsOut(rooms[1]);
+}
+
+// The kernel takes only bodies that do not touch.
 static std::vector<std::vector<Wedge>> Apart(const std::vector<Wedge>& wedges) {
   std::vector<std::vector<Wedge>> groups;
   for (auto& wedge : wedges) {
-    auto touches = [&](const Wedge& other) { return ShareCorner({wedge.edge, other.edge}); };
+    auto touches = [&](const Wedge& other) { return MayTouch(wedge, other); };
     auto free = std::ranges::find_if(groups, [&](auto& group) { return std::ranges::none_of(group, touches); });
     if (free == groups.end()) free = groups.insert(free, std::vector<Wedge>());
     free->push_back(wedge);
@@ -456,15 +465,47 @@ static std::vector<std::vector<Wedge>> Apart(const std::vector<Wedge>& wedges) {
   return groups;
 }
 
+// Whether faces of them show that should lie on those of the body: something stands there, and would be cut under.
+static bool Undercut(const std::vector<Wedge>& wedges, const QORGeoFactory_var& factory, const QORZRKJournalList& cut) {
+  auto shows = [&](const TopoDS_Shape& side) {
+    const QORCell_var cell = CellOf(factory, side);
+    return std::ranges::any_of(cut.items, [&](auto& item) { return item.after.Size() && Has(item.before, cell); });
+  };
+  return std::ranges::any_of(wedges, [&](auto& wedge) { return std::ranges::any_of(wedge.sides, shows); });
+}
+
+// Whether something is left of each face beside the edges.
+static bool LeaveSides(const std::vector<Wedge>& wedges, const QORGeoFactory_var& factory, const QORBody_var& body,
+                       const QORBody_var& rest, const QORZRKJournalList& journal) {
+  return std::ranges::all_of(wedges, [&](auto& wedge) {
+    return std::ranges::all_of(FacesAt(OperandOf(body).shape, wedge.edge), [&](auto& face) {
+      QORListValQORCell_var left;
+      Follow(CellOf(factory, face), journal, rest, left);
+      return left.Size() > 0;
+    });
+  });
+}
+
+// Those that go along with them, too.
+template <class Maker>
+static Shapes WithOthers(const TopoDS_Shape& solid, const Shapes& edges, double size) {
+  Shapes all = edges;
+  for (auto& edge : Dresser<Maker>::AllOf(solid, edges, size))
+    if (std::ranges::none_of(edges, [&](auto& one) { return one.IsSame(edge); })) all.push_back(edge);
+  return all;
+}
+
+using WedgeSearch = decltype(FindWedges);
+
 // By what is removed or added. Empty when more would have to go or come, or nothing of that kind.
 template <class Maker>
 static QORBody_var DressByWedges(const QORGeoFactory_var& factory, const QORBody_var& body,
                                  const QORListValQORCell_var& edges, double size, QORZRKJournalList& journal,
-                                 const PlaneOfSource& planeOf, Combination combination) {
+                                 const PlaneOfSource& planeOf, Combination combination, const WedgeSearch& find) {
   constexpr bool isRound = std::is_same_v<Maker, Rounding>;
   auto& operand = OperandOf(body);
-  const auto find = combination == Combination::Remove ? FindWedges : FindFeet;
-  const std::vector<Wedge> wedges = find(ShapesOf(edges, operand), operand.shape, size, isRound);
+  const Shapes all = WithOthers<Maker>(operand.shape, ShapesOf(edges, operand), size);
+  const std::vector<Wedge> wedges = find(all, operand.shape, size, isRound);
   if (wedges.empty()) return {};
   QORBody_var rest = body;
   for (auto& group : Apart(wedges)) {
@@ -477,20 +518,25 @@ static QORBody_var DressByWedges(const QORGeoFactory_var& factory, const QORBody
     journal.keep(tool);
     QORZRKJournalList cut;
     rest = CombineBodies(factory, combination, before, tool, &cut);
+    const bool isUndercut = Undercut(group, factory, cut);
     Tell(group, factory, cut, journal);
     if (before != body) journal.keep(before);
     const double wanted = QuickVolumeOf(tool), change = std::abs(QuickVolumeOf(before) - QuickVolumeOf(rest));
-    if (std::abs(change - wanted) > 1e-4 * wanted) {
+    if (isUndercut || (combination == Combination::Add && std::abs(change - wanted) > 1e-4 * wanted)) {
       journal.keep(rest);
       return {};
     }
   }
-  if (wedges.size() == std::size_t(edges.Size())) return rest;
-  journal.keep(rest);
+  if (!LeaveSides(wedges, factory, body, rest, journal)) {
+    journal.keep(rest);
+    return {};
+  }
   QORListValQORCell_var others;
   for (auto& edge : edges)
     if (std::ranges::none_of(wedges, [&](auto& wedge) { return wedge.edge.IsSame(ShapeOf(edge)); }))
       Follow(edge, journal, rest, others);
+  if (!others.Size()) return rest;
+  journal.keep(rest);
   return DressBesideSeams<Maker>(factory, rest, others, size, &journal, planeOf);
 }
 
@@ -500,21 +546,24 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
   if (!edges.Size()) RaiseInput("Nothing to round or to cut");
   RequireLength(size);
   ShapesOf(edges, OperandOf(body));  // refuses those of other bodies
-  auto byWedges = [&](Combination combination) {
+  auto byWedges = [&](Combination combination, const WedgeSearch& find) {
     QORZRKJournalList journal;
     QORBody_var result;
     QORError* error = Guard([&] {
-      result = Run([&] { return DressByWedges<Maker>(factory, body, edges, size, journal, planeOf, combination); });
+      result =
+          Run([&] { return DressByWedges<Maker>(factory, body, edges, size, journal, planeOf, combination, find); });
     });
     if (error) Flush(error);
     if (auto* wanted = JournalOr(given); result && wanted) wanted->InsertJournal(&journal);
     return result;
   };
-  if (QORBody_var result = byWedges(Combination::Remove)) return result;
+  if (QORBody_var result = byWedges(Combination::Remove, FindNeededWedges)) return result;
   QORBody_var result;
   QORError* error = Guard([&] { result = DressBesideSeams<Maker>(factory, body, edges, size, given, planeOf); });
   if (!error) return result;
-  if (!(result = byWedges(Combination::Add))) Raise(error);
+  result = byWedges(Combination::Remove, FindWedges);
+  if (!result) result = byWedges(Combination::Add, FindFeet);
+  if (!result) Raise(error);
   Flush(error);
   return result;
 }

@@ -1,16 +1,25 @@
 #include "geometry/operators/wedges.h"
 
 #include <BRepAdaptor_Curve.hxx>
+#include <BRepAdaptor_Surface.hxx>
+#include <BRepAlgoAPI_Common.hxx>
 #include <BRepAlgoAPI_Cut.hxx>
+#include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
-#include <BRepBuilderAPI_Transform.hxx>
 #include <BRepClass_FaceClassifier.hxx>
-#include <BRepPrimAPI_MakeHalfSpace.hxx>
+#include <BRepGProp.hxx>
+#include <BRepGProp_Face.hxx>
+#include <BRepPrimAPI_MakeBox.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
+#include <BRepPrimAPI_MakeRevol.hxx>
+#include <BRepTools.hxx>
+#include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
+#include <Bnd_Box.hxx>
 #include <GC_MakeArcOfCircle.hxx>
+#include <GProp_GProps.hxx>
 #include <Geom_Plane.hxx>
 #include <Geom_TrimmedCurve.hxx>
 #include <TopExp.hxx>
@@ -23,131 +32,275 @@
 #include "geometry/kernel/kernel.h"
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/rims.h"
+#include "geometry/operators/seams.h"
 
 namespace qor::kernel {
 namespace {
 using Edges = std::vector<TopoDS_Shape>;
 
 struct Neighbours {
-  explicit Neighbours(const TopoDS_Shape& solid) {
+  explicit Neighbours(const TopoDS_Shape& solid) : solid(solid) {
     TopExp::MapShapesAndUniqueAncestors(solid, TopAbs_VERTEX, TopAbs_EDGE, edgesAt);
     TopExp::MapShapesAndUniqueAncestors(solid, TopAbs_VERTEX, TopAbs_FACE, facesAt);
     TopExp::MapShapesAndUniqueAncestors(solid, TopAbs_EDGE, TopAbs_FACE, facesOf);
   }
 
+  const TopoDS_Shape solid;
   TopTools_IndexedDataMapOfShapeListOfShape edgesAt, facesAt, facesOf;
 };
+
+constexpr double MostBlunt = 0.11;  // somewhat more than what the kernel takes for smooth
 
 bool IsFlat(const TopoDS_Shape& face) {
   return BRep_Tool::Surface(TopoDS::Face(face))->IsKind(STANDARD_TYPE(Geom_Plane));
 }
 
-gp_Dir NormalOf(const TopoDS_Shape& face) { return OutwardsOf(TopoDS::Face(face)); }
-
-constexpr double MostBlunt = 0.11;  // somewhat more than what the kernel takes for smooth
+bool Has(const Edges& edges, const TopoDS_Shape& edge) {
+  return std::ranges::any_of(edges, [&](auto& one) { return one.IsSame(edge); });
+}
 
 gp_Pnt PointOf(const TopoDS_Shape& corner) { return BRep_Tool::Pnt(TopoDS::Vertex(corner)); }
 
 // From the corner into the edge.
 gp_Dir Along(const TopoDS_Shape& edge, const TopoDS_Shape& corner) {
-  const TopoDS_Vertex first = TopExp::FirstVertex(TopoDS::Edge(edge)), last = TopExp::LastVertex(TopoDS::Edge(edge));
-  const gp_Vec along(PointOf(first), PointOf(last));
-  return corner.IsSame(first) ? along : -along;
+  const BRepAdaptor_Curve curve(TopoDS::Edge(edge));
+  const bool isFirst = corner.IsSame(TopExp::FirstVertex(TopoDS::Edge(edge.Oriented(TopAbs_FORWARD))));
+  gp_Pnt place;
+  gp_Vec along;
+  curve.D1(isFirst ? curve.FirstParameter() : curve.LastParameter(), place, along);
+  return isFirst ? along : -along;
+}
+
+// A face beside an edge.
+struct Side {
+  Side(const TopoDS_Shape& face, const TopoDS_Shape& edge);
+
+  bool IsStraightAcross(const BRepAdaptor_Curve&) const;
+  gp_Dir NormalAt(double parameter) const;
+
+  TopoDS_Face face;
+  TopoDS_Edge border;  // as the edge runs round the face
+  TopoDS_Face within;  // the same without its other borders; null when the edge runs round a hole
+  Edges others;        // these
+};
+
+Side::Side(const TopoDS_Shape& given, const TopoDS_Shape& edge) : face(TopoDS::Face(given)) {
+  const TopoDS_Face forward = TopoDS::Face(face.Oriented(TopAbs_FORWARD));
+  for (auto& wire : PartsOf(forward, TopAbs_WIRE)) {
+    const Edges all = PartsOf(wire, TopAbs_EDGE);
+    const auto own = std::ranges::find_if(all, [&](auto& one) { return one.IsSame(edge); });
+    if (own == all.end()) {
+      others.push_back(wire);
+      continue;
+    }
+    border = TopoDS::Edge(*own);
+    if (!wire.IsSame(BRepTools::OuterWire(forward))) continue;
+    within = TopoDS::Face(forward.EmptyCopied());
+    BRep_Builder().Add(within, wire);
+  }
+}
+
+// Then whatever runs along the edge at some distance from it keeps that.
+bool Side::IsStraightAcross(const BRepAdaptor_Curve& edge) const {
+  const BRepAdaptor_Surface surface(face);
+  if (edge.GetType() == GeomAbs_Line) return surface.GetType() == GeomAbs_Plane;
+  const gp_Ax1 axis = edge.Circle().Axis();
+  auto isAbout = [&](const gp_Ax1& own) {
+    return own.IsCoaxial(axis, Precision::Angular(), Precision::Confusion()) ||
+           own.IsCoaxial(axis.Reversed(), Precision::Angular(), Precision::Confusion());
+  };
+  switch (surface.GetType()) {
+    case GeomAbs_Plane:
+      return surface.Plane().Axis().IsParallel(axis, Precision::Angular());
+    case GeomAbs_Cylinder:
+      return isAbout(surface.Cylinder().Axis());
+    case GeomAbs_Cone:
+      return isAbout(surface.Cone().Axis());
+    default:
+      return false;
+  }
+}
+
+gp_Dir Side::NormalAt(double parameter) const {
+  double first, last;
+  const gp_Pnt2d at = BRep_Tool::CurveOnSurface(border, face, first, last)->Value(parameter);
+  gp_Pnt place;
+  gp_Vec normal;
+  BRepGProp_Face(face).Normal(at.X(), at.Y(), place, normal);
+  return normal;
 }
 
 class Place {
  public:
   Place(const TopoDS_Shape& edge, const Neighbours& all, double size, bool isRound)
-      : edge(edge), all(all), size(size), isRound(isRound) {}
+      : edge(edge.Oriented(TopAbs_FORWARD)), all(all), size(size), isRound(isRound), curve(TopoDS::Edge(edge)) {}
 
   std::optional<Wedge> Find() {
-    if (!LiesBetweenFlatFaces() || !EndsUpright() || !(IsBlunt() || IsCramped()) || !HasRoomAside()) return {};
-    return Make();
+    if (!LiesBetweenStraightSides() || !EndsUpright() || !(IsBlunt() || IsCramped()) || !HasRoomAside()) return {};
+    return Checked(Make());
   }
 
   // Here the others go on at some corners, where each takes its half.
-  std::optional<Wedge> FindAmong(const Edges& others) {
-    if (!LiesBetweenFlatFaces() || !HasRoomAside()) return {};
-    Wedge wedge = Make(3 * width);
-    for (auto& corner : PartsOf(edge, TopAbs_VERTEX))
-      if (const auto end = EndAt(corner, others); !end || !CutAt(*end, wedge)) return {};
-    return wedge;
+  std::optional<Wedge> FindAmong(const Edges& others, bool needsRoom) {
+    if (!LiesBetweenStraightSides() || (needsRoom && !HasRoomAside())) return {};
+    if (IsClosed()) return Checked(Make());
+    std::vector<gp_Pln> ends;
+    double beyond[] = {0, 0};
+    for (auto& corner : PartsOf(edge, TopAbs_VERTEX)) {
+      const auto end = EndAt(corner, others);
+      if (!end) return {};
+      if (end->Axis().IsParallel({{}, Along(edge, corner)}, Precision::Angular())) continue;
+      ends.push_back(*end);
+      beyond[corner.Orientation() == TopAbs_REVERSED] = 3 * width;
+    }
+    Wedge wedge = Make(beyond[0], beyond[1]);
+    for (auto& end : ends)
+      if (!CutAt(end, wedge)) return {};
+    return Checked(wedge);
   }
 
+  // Whether a hole or another border of its sides lies within the width.
+  bool ReachesOthers() { return LiesBetweenStraightSides() && IsOpen(); }
+
  private:
-  bool LiesBetweenFlatFaces();
+  std::optional<Wedge> Checked(const Wedge&) const;
+  bool IsOpen() const;
+  bool LiesBetweenStraightSides();
+  bool TurnsWithin() const;
   bool EndsUpright() const;
   std::optional<gp_Pln> EndAt(const TopoDS_Shape& corner, const Edges& others) const;
-  static bool CutAt(const gp_Pln& end, Wedge& wedge);
+  bool CutAt(const gp_Pln& end, Wedge& wedge) const;
   bool IsBlunt() const;
   bool IsCramped() const;
   bool HasRoomAside() const;
-  Wedge Make(double beyond = 0) const;
+  Wedge Make(double before = 0, double behind = 0) const;
 
-  gp_Pnt At(double part, int side) const {
-    return from.Translated(part * gp_Vec(from, to) + width * gp_Vec(inwards[std::size_t(side)]));
+  bool IsClosed() const {
+    return curve.Value(curve.FirstParameter()).Distance(curve.Value(curve.LastParameter())) < Resolution;
   }
 
-  const TopoDS_Shape& edge;
+  double Length() const {
+    const double range = curve.LastParameter() - curve.FirstParameter();
+    return curve.GetType() == GeomAbs_Line ? range : range * curve.Circle().Radius();
+  }
+
+  // The place at the beginning of the edge, after a part of the way along it.
+  gp_Pnt Moved(const gp_Pnt& place, double part) const {
+    const double way = part * (curve.LastParameter() - curve.FirstParameter());
+    if (curve.GetType() == GeomAbs_Line) return place.Translated(way * gp_Vec(curve.Line().Direction()));
+    return place.Rotated(curve.Circle().Axis(), way);
+  }
+
+  gp_Pnt At(double part, int side) const {
+    return Moved(from.Translated(width * gp_Vec(inwards[std::size_t(side)])), part);
+  }
+
+  const TopoDS_Shape edge;
   const Neighbours& all;
   const double size;
   const bool isRound;
-  std::vector<TopoDS_Shape> sides;
-  std::array<gp_Dir, 2> inwards;  // from the edge into either face
-  gp_Pnt from, to;
+  const BRepAdaptor_Curve curve;
+  std::vector<Side> sides;
+  std::array<gp_Dir, 2> inwards;  // from the beginning of the edge into either face
+  gp_Pnt from;
   double width = 0;  // that is taken from either face
 };
 
-bool Place::LiesBetweenFlatFaces() {
-  if (BRepAdaptor_Curve(TopoDS::Edge(edge)).GetType() != GeomAbs_Line) return false;
-  for (auto& face : all.facesOf.FindFromKey(edge)) sides.push_back(face);
-  if (sides.size() != 2 || !std::ranges::all_of(sides, IsFlat)) return false;
-  from = BRep_Tool::Pnt(TopExp::FirstVertex(TopoDS::Edge(edge)));
-  to = BRep_Tool::Pnt(TopExp::LastVertex(TopoDS::Edge(edge)));
+bool Place::LiesBetweenStraightSides() {
+  if (curve.GetType() != GeomAbs_Line && curve.GetType() != GeomAbs_Circle) return false;
+  sides.clear();
+  for (auto& face : all.facesOf.FindFromKey(edge)) sides.emplace_back(face, edge);
+  if (sides.size() != 2 || !std::ranges::all_of(sides, [&](auto& side) { return side.IsStraightAcross(curve); }))
+    return false;
+  gp_Vec along;
+  curve.D1(curve.FirstParameter(), from, along);
+  std::array<gp_Dir, 2> normals;
   for (std::size_t i : {0, 1}) {
-    const auto border = PartsOf(sides[i], TopAbs_EDGE);
+    normals[i] = sides[i].NormalAt(curve.FirstParameter());
     const bool isBack =
-        std::ranges::find_if(border, [&](auto& one) { return one.IsSame(edge); })->Orientation() == TopAbs_REVERSED;
-    inwards[i] = NormalOf(sides[i]) ^ gp_Dir(isBack ? gp_Vec(to, from) : gp_Vec(from, to));
+        (sides[i].border.Orientation() == TopAbs_REVERSED) != (sides[i].face.Orientation() == TopAbs_REVERSED);
+    inwards[i] = normals[i] ^ gp_Dir(isBack ? -along : along);
   }
   const double half = inwards[0].Angle(inwards[1]) / 2;
   width = isRound ? size / std::tan(half) : size;
-  return inwards[0] * NormalOf(sides[1]) < -std::sin(SmoothAngle);  // else it is an inner edge
+  const bool isOuter = inwards[0] * normals[1] < -std::sin(SmoothAngle);
+  return isOuter && !TurnsWithin();
+}
+
+// Whether the cut would go beyond the middle of the bend.
+bool Place::TurnsWithin() const {
+  if (curve.GetType() == GeomAbs_Line) return false;
+  const gp_Vec middle(from, curve.Circle().Location());
+  return std::ranges::any_of(inwards, [&](auto& way) {
+    return width * gp_Vec(way).Dot(middle) > middle.SquareMagnitude() - Resolution * middle.Magnitude();
+  });
 }
 
 bool Place::EndsUpright() const {
-  const gp_Dir along(gp_Vec(from, to));
   return std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& end) {
+    const gp_Dir along = Along(edge, end);
     return std::ranges::all_of(all.facesAt.FindFromKey(end), [&](auto& face) {
-      const bool isSide = std::ranges::any_of(sides, [&](auto& side) { return side.IsSame(face); });
-      return isSide || (IsFlat(face) && NormalOf(face).IsParallel(along, Precision::Angular()));
+      const bool isSide = std::ranges::any_of(sides, [&](auto& side) { return side.face.IsSame(face); });
+      return isSide || (IsFlat(face) && OutwardsOf(TopoDS::Face(face)).IsParallel(along, Precision::Angular()));
     });
   });
 }
 
 // The kernel takes its sides for one smooth face then, and leaves the edge alone.
-bool Place::IsBlunt() const { return NormalOf(sides[0]).Angle(NormalOf(sides[1])) < MostBlunt; }
+bool Place::IsBlunt() const { return M_PI - inwards[0].Angle(inwards[1]) < MostBlunt; }
 
 // Whether a border that begins at its end is shorter than what is taken.
 bool Place::IsCramped() const {
   return std::ranges::any_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& end) {
     return std::ranges::any_of(all.edgesAt.FindFromKey(end), [&](auto& border) {
       if (border.IsSame(edge)) return false;
-      const gp_Pnt first = BRep_Tool::Pnt(TopExp::FirstVertex(TopoDS::Edge(border))),
-                   last = BRep_Tool::Pnt(TopExp::LastVertex(TopoDS::Edge(border)));
+      const gp_Pnt first = PointOf(TopExp::FirstVertex(TopoDS::Edge(border))),
+                   last = PointOf(TopExp::LastVertex(TopoDS::Edge(border)));
       return first.Distance(last) < width - Precision::Confusion();
     });
   });
 }
 
-// Whether the cut meets both faces all along.
+bool Place::IsOpen() const {
+  Bnd_Box around;
+  BRepBndLib::Add(edge, around, false);
+  around.Enlarge(width + Resolution);
+  return std::ranges::any_of(sides, [&](auto& side) {
+    return std::ranges::any_of(side.others, [&](auto& wire) {
+      Bnd_Box room;  // there may be hundreds of holes
+      BRepBndLib::Add(wire, room, false);
+      return !around.IsOut(room) && AreWithin(width + Resolution, edge, wire);
+    });
+  });
+}
+
+// Where nothing opens its sides, it may not break through into a hollow behind them.
+std::optional<Wedge> Place::Checked(const Wedge& wedge) const {
+  if (IsOpen() || !HasRoomAside()) return wedge;
+  TopTools_ListOfShape solids, wedges;
+  solids.Append(all.solid);
+  wedges.Append(wedge.solid);
+  BRepAlgoAPI_Common inside;
+  inside.SetArguments(solids);
+  inside.SetTools(wedges);
+  inside.SetNonDestructive(true);
+  inside.Build();
+  GProp_GProps whole, taken;
+  BRepGProp::VolumeProperties(wedge.solid, whole);
+  BRepGProp::VolumeProperties(inside.Shape(), taken);
+  if (taken.Mass() < (1 - 1e-4) * whole.Mass()) return {};
+  return wedge;
+}
+
+// Whether the cut meets both faces all along, but where other shapes reach into it.
 bool Place::HasRoomAside() const {
-  for (int side : {0, 1})
-    for (double part : {0.01, 0.25, 0.5, 0.75, 0.99})
-      if (BRepClass_FaceClassifier(TopoDS::Face(sides[std::size_t(side)]), At(part, side), Precision::Confusion())
-              .State() != TopAbs_IN)
-        return false;
-  return true;
+  constexpr std::array parts{0.01, 0.25, 0.5, 0.75, 0.99};
+  return std::ranges::all_of(std::array{0, 1}, [&](int side) {
+    const TopoDS_Face& within = sides[std::size_t(side)].within;
+    return within.IsNull() || std::ranges::all_of(parts, [&](double part) {
+             return BRepClass_FaceClassifier(within, At(part, side), Precision::Confusion()).State() == TopAbs_IN;
+           });
+  });
 }
 
 // Its normal leads away from the edge.
@@ -157,48 +310,70 @@ std::optional<gp_Pln> Place::EndAt(const TopoDS_Shape& corner, const Edges& othe
   std::optional<gp_Dir> normal;
   for (auto& other : others)
     if (!other.IsSame(edge) &&
-        std::ranges::any_of(PartsOf(other, TopAbs_VERTEX), [&](auto& end) { return end.IsSame(corner); }))
+        std::ranges::any_of(PartsOf(other, TopAbs_VERTEX), [&](auto& end) { return end.IsSame(corner); })) {
+      if (normal) return {};
       normal = gp_Vec(Along(other, corner)) - gp_Vec(inside);
+    }
   if (!normal)
     for (auto& face : all.facesAt.FindFromKey(corner)) {
-      if (std::ranges::any_of(sides, [&](auto& side) { return side.IsSame(face); })) continue;
+      if (std::ranges::any_of(sides, [&](auto& side) { return side.face.IsSame(face); })) continue;
       if (normal || !IsFlat(face)) return {};
-      normal = NormalOf(face) * inside < 0 ? NormalOf(face) : -NormalOf(face);
+      normal = OutwardsOf(TopoDS::Face(face));
+      if (*normal * inside > 0) normal->Reverse();
     }
   if (!normal || normal->Angle(-inside) > Sharpest) return {};
   return gp_Pln(PointOf(corner), *normal);
 }
 
-bool Place::CutAt(const gp_Pln& end, Wedge& wedge) {
-  const gp_Pnt outside = end.Location().Translated(gp_Vec(end.Axis().Direction()));
-  BRepAlgoAPI_Cut rest(wedge.solid, BRepPrimAPI_MakeHalfSpace(BRepBuilderAPI_MakeFace(end), outside));
+// Only what is near the end, as an edge may come round to it again.
+bool Place::CutAt(const gp_Pln& end, Wedge& wedge) const {
+  const double reach = 5 * width;
+  const gp_Ax3& place = end.Position();
+  const gp_Pnt corner = place.Location().Translated(-reach * (gp_Vec(place.XDirection()) + gp_Vec(place.YDirection())));
+  BRepAlgoAPI_Cut rest(
+      wedge.solid,
+      BRepPrimAPI_MakeBox(gp_Ax2(corner, place.Direction(), place.XDirection()), 2 * reach, 2 * reach, reach).Solid());
   const auto solids = PartsOf(rest.Shape(), TopAbs_SOLID);
-  const TopTools_ListOfShape& shown = rest.Modified(wedge.cut);
-  if (solids.size() != 1 || shown.Extent() != 1) return false;
+  if (solids.size() != 1) return false;
   wedge.solid = solids.front();
-  wedge.cut = shown.First();
+  Edges faces = std::exchange(wedge.sides, {});
+  faces.push_back(wedge.cut);
+  for (auto& face : faces) {
+    const TopTools_ListOfShape& shown = rest.Modified(face);
+    if (shown.Extent() != 1) return false;
+    wedge.sides.push_back(shown.First());
+  }
+  wedge.cut = wedge.sides.back();
+  wedge.sides.pop_back();
   return true;
 }
 
 // It may begin before the edge and end behind it.
-Wedge Place::Make(double beyond) const {
-  const gp_Pnt first = At(0, 0), last = At(0, 1);
+Wedge Place::Make(double before, double behind) const {
+  const double start = -before / Length(), part = 1 + (before + behind) / Length();
+  const gp_Pnt corner = Moved(from, start), first = At(start, 0), last = At(start, 1);
   TopoDS_Edge cut = BRepBuilderAPI_MakeEdge(first, last);
   if (isRound) {
     const gp_Vec middle = gp_Vec(inwards[0]) + gp_Vec(inwards[1]);
     const double half = inwards[0].Angle(inwards[1]) / 2;
-    const gp_Pnt top = from.Translated((size / std::sin(half) - size) * middle.Normalized());
+    const gp_Pnt top = Moved(from.Translated((size / std::sin(half) - size) * middle.Normalized()), start);
     cut = BRepBuilderAPI_MakeEdge(GC_MakeArcOfCircle(first, top, last).Value());
   }
-  BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(from, first), cut);
+  BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(corner, first), cut);
   cut = outline.Edge();  // as it shares its corners
-  outline.Add(BRepBuilderAPI_MakeEdge(last, from));
-  const gp_Vec along(from, to), before = beyond * along.Normalized();
-  gp_Trsf back;
-  back.SetTranslation(-before);
-  BRepBuilderAPI_Transform placed(BRepBuilderAPI_MakeFace(outline.Wire(), true), back);
-  BRepPrimAPI_MakePrism prism(placed.Shape(), along + 2 * before);
-  return {edge, prism.Shape(), prism.Generated(placed.ModifiedShape(cut)).First()};
+  outline.Add(BRepBuilderAPI_MakeEdge(last, corner));
+  const TopoDS_Face profile = BRepBuilderAPI_MakeFace(outline.Wire(), true);
+  auto along = [&](auto&& sweep) {
+    Wedge wedge{edge, sweep.Shape(), sweep.Generated(cut).First()};
+    for (auto& face : PartsOf(wedge.solid, TopAbs_FACE))
+      if (!face.IsSame(wedge.cut) && !face.IsSame(sweep.FirstShape()) && !face.IsSame(sweep.LastShape()))
+        wedge.sides.push_back(face);
+    return wedge;
+  };
+  if (curve.GetType() == GeomAbs_Line) return along(BRepPrimAPI_MakePrism(profile, gp_Vec(from, Moved(from, part))));
+  if (IsClosed()) return along(BRepPrimAPI_MakeRevol(profile, curve.Circle().Axis()));
+  return along(
+      BRepPrimAPI_MakeRevol(profile, curve.Circle().Axis(), part * (curve.LastParameter() - curve.FirstParameter())));
 }
 
 std::optional<Wedge> FindAtRim(const TopoDS_Shape& edge, const Neighbours& all, double size, bool isRound) {
@@ -220,12 +395,10 @@ bool AreStraight(const TopoDS_Shape& one, const TopoDS_Shape& other) {
          BRepAdaptor_Curve(TopoDS::Edge(other)).GetType() == GeomAbs_Line;
 }
 
-// Edges that go on in each other, at least once with so slight a bend that the kernel takes it for none.
-Edges FindBent(const Edges& edges) {
-  Edges bent;
-  auto isKnown = [&](const TopoDS_Shape& edge) {
-    return std::ranges::any_of(bent, [&](auto& one) { return one.IsSame(edge); });
-  };
+// Edges that reach others on their sides, or go on in each other with so slight a bend that the kernel takes it for
+// none, and all that go on from there.
+Edges FindHard(const Edges& edges, const Neighbours& all, double size, bool isRound) {
+  Edges hard;
   auto forEachCorner = [&](auto&& visit) {
     for (auto& one : edges)
       for (auto& other : edges)
@@ -233,24 +406,25 @@ Edges FindBent(const Edges& edges) {
             !one.IsSame(other) && TopExp::CommonVertex(TopoDS::Edge(one), TopoDS::Edge(other), corner))
           visit(one, other, corner);
   };
+  for (auto& edge : edges)
+    if (Place(edge, all, size, isRound).ReachesOthers()) hard.push_back(edge);
   forEachCorner([&](auto& one, auto& other, auto& corner) {
-    if (isKnown(one) || !AreStraight(one, other)) return;
+    if (Has(hard, one) || !AreStraight(one, other)) return;
     const double bend = M_PI - Along(one, corner).Angle(Along(other, corner));
-    if (bend > SmoothAngle && bend < MostBlunt) bent.push_back(one);
+    if (bend > SmoothAngle && bend < MostBlunt) hard.push_back(one);
   });
-  for (std::size_t before = 0; std::exchange(before, bent.size()) != bent.size();)
+  for (std::size_t before = 0; std::exchange(before, hard.size()) != hard.size();)
     forEachCorner([&](auto& one, auto& other, auto&) {
-      if (isKnown(one) && !isKnown(other)) bent.push_back(other);
+      if (Has(hard, one) && !Has(hard, other)) hard.push_back(other);
     });
-  return bent;
+  return hard;
 }
 
 // All or none.
-std::vector<Wedge> FindAlongBends(const Edges& edges, const Neighbours& all, double size, bool isRound) {
-  const Edges bent = FindBent(edges);
+std::vector<Wedge> FindTogether(const Edges& edges, const Neighbours& all, double size, bool isRound, bool needRoom) {
   std::vector<Wedge> wedges;
-  for (auto& edge : bent) {
-    const auto wedge = Place(edge, all, size, isRound).FindAmong(bent);
+  for (auto& edge : edges) {
+    const auto wedge = Place(edge, all, size, isRound).FindAmong(edges, needRoom);
     if (!wedge) return {};
     wedges.push_back(*wedge);
   }
@@ -260,8 +434,13 @@ std::vector<Wedge> FindAlongBends(const Edges& edges, const Neighbours& all, dou
 
 std::vector<Wedge> FindWedges(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
                               bool isRound) {
+  return FindTogether(edges, Neighbours(solid), size, isRound, false);
+}
+
+std::vector<Wedge> FindNeededWedges(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
+                                    bool isRound) {
   const Neighbours neighbours(solid);
-  std::vector<Wedge> wedges = FindAlongBends(edges, neighbours, size, isRound);
+  std::vector<Wedge> wedges = FindTogether(FindHard(edges, neighbours, size, isRound), neighbours, size, isRound, true);
   for (auto& edge : edges) {
     if (std::ranges::any_of(wedges, [&](auto& wedge) { return wedge.edge.IsSame(edge); })) continue;
     auto wedge = Place(edge, neighbours, size, isRound).Find();

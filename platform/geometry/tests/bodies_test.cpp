@@ -193,19 +193,18 @@ TEST_F(Operations, TheKernelEndsWhenItTakesTooLong) {
     }
   double usual = std::exchange(qor::kernel::Patience::seconds, 0.001);
   ExpectError<QOROperatorError>([&] { qor::CombineBodies(factory, qor::Combination::Remove, plate, pegs); });
-  // It would search for minutes where this rounding touches the notch, and then go on without an answer.
-  QORBody_var block = qor::CreateBox(factory, {0, 0, 0}, {60, 40, 20}),
-              drill = qor::CreateCylinder(factory, QORMathAxis({0, 10, 5}, QORMathI, QORMathJ, QORMathK), 5, 50);
-  qor::kernel::Patience::seconds = 0.2;
-  QORBody_var notched = qor::CombineBodies(factory, qor::Combination::Remove, block, drill);
-  QORError* error = qor::Guard([&] { qor::FilletEdges(factory, notched, EdgesAt(notched, {{30, 0, 20}}), 15); });
+  // The maker of roundings would go on without an answer.
+  QORBody_var block = qor::CreateBox(factory, {0, 0, 0}, {60, 40, 20});
+  QORListValQORCell_var edges;
+  for (const QORCell_var& edge : block->cells(1)) edges.Append(edge);
+  auto round = [&] { return qor::FilletEdges(factory, block, edges, 3); };
+  QORError* error = qor::Guard([&] { round(); });
   ASSERT_TRUE(error);
   EXPECT_TRUE(error->GetNLSMessage().ToUtf8().ends_with("it takes too long"));
   Flush(error);
   qor::kernel::Patience::seconds = usual;
   EXPECT_EQ(qor::CombineBodies(factory, qor::Combination::Remove, plate, pegs)->cells(2).Size(), 106);
   // A rounding that is not found at once is searched for again, and comes out as it does otherwise.
-  auto round = [&] { return qor::FilletEdges(factory, notched, EdgesAt(notched, {{30, 0, 20}}), 3); };
   const double rounded = qor::QuickVolumeOf(round());
   usual = std::exchange(qor::kernel::Patience::atFirst, 1e-4);
   EXPECT_NEAR(qor::QuickVolumeOf(round()), rounded, 1e-6);
