@@ -10,6 +10,10 @@
 #include "solver/descent.h"
 
 namespace solver {
+double WayOf(const Body& body, const Motion& from, const Motion& to) {
+  return std::hypot(Length(to(body.centre) - from(body.centre)), body.rim * Length((to * from.Back()).GetRotation()));
+}
+
 std::vector<std::vector<int>> Split(const Problem& problem, const std::vector<int>& ties) {
   std::vector<std::vector<int>> bodies;
   for (int tie : ties) {
@@ -208,6 +212,7 @@ class Run : public System {
       const bool isFar = CanTurnOver() && (!solved || HaveTurned(start, 0.2)), isLed = isFar && !attempt && Fade();
       solved |= isLed;
       if (solved && problem.keepsDirections) GoBack();
+      if (solved && attempt) TurnOverStraight();
       if (solved) problem.hasLeapt |= isFar && !isLed;
       if (solved) return true;
       if (miss && error < least) Tell(*miss);
@@ -361,6 +366,24 @@ class Run : public System {
       next = part * all / std::max(all - Dot(back, there), 0.3 * part * all);
       back = there;
     }
+  }
+
+  // A body that had to turn over to fit could often do so about any axis across. It takes one of its own, if that leads
+  // no farther: a link that goes into a fork doesn't come to lie askew.
+  void TurnOverStraight() {
+    if (moving.size() != 1) return;
+    Body& body = problem.bodies[moving[0]];
+    const Motion found = body.motion;
+    if (Length((found * start[0].Back()).GetRotation()) < M_PI - Tied) return;
+    const double way = WayOf(body, start[0], found);
+    for (const Point& axis : body.axes) {
+      body.motion = Motion::Rotation(M_PI * start[0].Turn(axis), start[0](body.centre)) * start[0];
+      Choose();
+      if (Descend(*this, problem.rounds) > Acceptable * problem.size) continue;
+      GoBack();
+      if (WayOf(body, start[0], body.motion) < way + Tied * problem.size) return;
+    }
+    body.motion = found;
   }
 
   void Push(int number) {

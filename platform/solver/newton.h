@@ -21,6 +21,9 @@ struct Body {
   double Turning() const { return moving > 0 ? std::max(moving, swinging) : 0; }
 };
 
+// How far a body goes from one place to the other.
+double WayOf(const Body& body, const Motion& from, const Motion& to);
+
 // One constraint between two bodies.
 struct Tie {
   const Wish* wish;

@@ -59,10 +59,6 @@ bool AreAlong(const Paces& a, const Paces& b) {
 }
 }  // namespace
 
-double WayOf(const Body& body, const Motion& from, const Motion& to) {
-  return std::hypot(Length(to(body.centre) - from(body.centre)), body.rim * Length((to * from.Back()).GetRotation()));
-}
-
 Motion GoalOf(const Body& body, const Motion& wanted) {
   if (!body.swinging) return wanted;
   Motion goal = body.motion;

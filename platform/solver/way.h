@@ -19,9 +19,6 @@
 namespace solver {
 inline constexpr double Reluctant = 0.01;  // how easily dragged bodies give way
 
-// How far a body goes from one place to the other.
-double WayOf(const Body& body, const Motion& from, const Motion& to);
-
 // Where a dragged body is to go from here. One that people hold at a spot takes that there, in any direction.
 Motion GoalOf(const Body& body, const Motion& wanted);
 
