@@ -48,6 +48,9 @@ class QORSolverConstraint {
     lastTurned = turned;
   }
 
+  // It never held yet: on which side its bodies come to lie follows from no former place.
+  void SetNew(bool newOne) { isNew = newOne; }
+
   void SetOrientation(int sense) { orientation = sense; }  // of the outward normals where both come closest
 
   enum Validity { Valid = 0, Invalid = 1, OtherSide = 3, OtherValue = 4 };  // 3: it holds but for sense or side
@@ -66,6 +69,7 @@ class QORSolverConstraint {
   QORSolverNode *const first, *const second;
   QORSolverNode* hinge = nullptr;
   int priority = 2, lastAlign = 0, lastTurned = 0;
+  bool isNew = false;
   std::optional<double> value;
   std::optional<int> halfSpace[2], align, orientation;
 };

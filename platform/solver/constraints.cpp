@@ -40,6 +40,7 @@ Wish::Wish(const QORSolverConstraint& c)
       value(c.value),
       lastSense(c.lastAlign),
       lastTurned(c.lastTurned),
+      isNew(c.isNew),
       measures(!c.value && (c.type == QORSolverDistance || c.type == QORSolverAngle)) {
   const Callbacks& ask = Current();
   int a = first.GetType(), b = second.GetType();

@@ -18,6 +18,7 @@ struct Wish {
   bool isUndecided = false;  // nobody tells which of two senses is meant
   int lastSense;             // that in which it held; 0: unknown
   int lastTurned;            // the element that was turned since, 1 or 2; 0: unknown
+  bool isNew;                // it never held yet
   bool measures;             // binds nothing
 
   Condition ConditionAt(double size) const;  // with directions compared at that distance

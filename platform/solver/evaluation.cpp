@@ -4,6 +4,7 @@
 #include <limits>
 #include <memory>
 #include <numeric>
+#include <optional>
 #include <ranges>
 #include <set>
 #include <tuple>
@@ -271,10 +272,12 @@ class Evaluation {
     const auto comesBack = [&](int body) { return rigids[body].node->GetWayBack() || WasTurned(body, ties); };
     const bool mayRefuse = !releasable.empty() && std::ranges::none_of(releasable, comesBack);
     std::vector<Body> turnedOver;
+    std::optional<Loose> loose;
     auto attempt = [&](auto&& isReleased, Miss* missed) {
       problem.bodies = start;
       for (size_t i = 0; i < releasable.size(); ++i) problem.bodies[releasable[i]].moving = isReleased(i);
-      if (!SolveFromBoth(ties, missed)) return false;
+      const bool holds = SolveFromBoth(ties, missed);
+      if (loose ? !SolveFromLoose(*loose, ties, holds, start) : !holds) return false;
       if (refusesLeaps && mayRefuse && problem.hasLeapt) {
         *refusesLeaps = true;
         return false;
@@ -290,7 +293,10 @@ class Evaluation {
     const std::set<int> aside = ListLaidAside(releasable, ties);
     if (works > 1) {  // mostly one is enough, and quick
       size_t one = FindConcerned(releasable, ties, stuck);
-      if (one < works && attempt([one](size_t i) { return i == one; }, nullptr)) return true;
+      Miss closest(problem);
+      if (one < works && attempt([one](size_t i) { return i == one; }, &closest)) return true;
+      problem.bodies = start;
+      if (one < works && HangsLoose(releasable[one], ties)) loose = {releasable[one], closest.motions[releasable[one]]};
       if (!one) fails = 1;
       if (!aside.empty() && attempt([&](size_t i) { return aside.count(releasable[i]) > 0; }, nullptr)) return true;
     }
@@ -321,6 +327,42 @@ class Evaluation {
     const auto found = problem.bodies;
     problem.bodies = start;
     if (SolveFromBefore(ties) && (!holds || WayOfLaid(start, problem.bodies) < Clearly * WayOfLaid(start, found)))
+      return true;
+    problem.bodies = found;
+    return holds;
+  }
+
+  // A body that hangs loose on others, as a prop on its pin, when a new tie is to hold it: where it comes closest to
+  // that without anybody else.
+  struct Loose {
+    int body;
+    Motion closest;
+  };
+
+  bool HangsLoose(int body, std::vector<int> ties) {
+    if (std::ranges::none_of(ties, [&](int tie) { return problem.ties[tie].wish->isNew && IsTorn(tie); })) return false;
+    std::erase_if(ties, [&](int tie) { return IsTorn(tie) || !std::ranges::count(problem.ties[tie].bodies, body); });
+    const auto start = problem.bodies;
+    for (size_t i = 0; i < start.size(); ++i) problem.bodies[i].moving = int(i) == body;
+    const bool isLoose = !ties.empty() && !CoursesOf(problem, ties, {body}).empty();
+    problem.bodies = start;
+    return isLoose;
+  }
+
+  // It turns round itself rather than that those fold over who stood well. So the others go from there as well, and
+  // take the shorter one of their ways.
+  bool SolveFromLoose(const Loose& loose, const std::vector<int>& ties, bool holds, const std::vector<Body>& start) {
+    if (!problem.bodies[loose.body].moving) return holds;
+    const auto found = problem.bodies;
+    for (size_t i = 0; i < start.size(); ++i) problem.bodies[i].motion = start[i].motion;
+    problem.bodies[loose.body].motion = loose.closest;
+    auto wayOfOthers = [&](const std::vector<Body>& there) {
+      double way = 0;
+      for (size_t i = 0; i < start.size(); ++i)
+        if (int(i) != loose.body) way += WayOf(start[i], start[i].motion, there[i].motion);
+      return way;
+    };
+    if (solver::Solve(problem, ties) && (!holds || wayOfOthers(problem.bodies) < (1 - Tied) * wayOfOthers(found)))
       return true;
     problem.bodies = found;
     return holds;

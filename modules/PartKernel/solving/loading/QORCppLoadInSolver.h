@@ -83,6 +83,8 @@ class QORCppLoadInSolver : public qor::Answers<qor::Object, QORISolverAccess, QO
 
   virtual void ForgetTurned() {}
 
+  virtual bool HasHeld() { return true; }  // ever, since it was made
+
   int GiveAnalyse(int* nbPossible, int* status, double* values, int* orientations, int* halfSpaces) override;
   int GetValidity(int* invalidCode, double* distanceOrAngle) override;
   // Keeps the hinge and the sense of axes as they were found. Raises an update error when a distance along a direction

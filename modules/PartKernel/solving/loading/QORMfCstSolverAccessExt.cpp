@@ -51,6 +51,9 @@ class QORMfCstSolverAccessExt : public qor::Answers<QORCppLoadInSolver, QORIPrdT
   void SetLastSense(int sense) override;
   int GetLastTurned() override;
   void ForgetTurned() override;
+
+  bool HasHeld() override { return QORISpecObject_var(GetImpl())->GetUpdateStamp() > 0; }
+
   void BeforeTurn(const QORBaseUnknown_var& connector) override;
 
  private:

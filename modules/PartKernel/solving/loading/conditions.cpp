@@ -189,6 +189,7 @@ int QORCppLoadInSolver::LoadValueAndInfo() {
     bool apart = cstType == CstType_Distance && condition.type == QORSolverDistance;
     bool together = cstType == CstType_On && condition.type == QORSolverCoincidence;
     made.SetLastAlign(GetLastSense(), GetLastTurned());
+    made.SetNew(!HasHeld());
     if (planes && (apart || together)) made.SetAlign(Ask(&QORCppLoadInSolver::GetOrientation));
     if (planes && apart) SetSides(made);
     if (driving && (condition.type == QORSolverDistance || condition.type == QORSolverAngle))
