@@ -113,7 +113,7 @@ class FewestMoves {
   std::set<int> FindBeside(const std::set<int>& turned) const;
   bool IsAbout(const Wish& wish, const std::set<int>& elements) const;
 
-  bool IsSound() const { return best && !leastWrong.Weight(); }
+  bool IsSound() const { return best && !leastWrong.Weight() && leastWrong.left.empty(); }
 
   const Picture& before;
   const Picture free;  // as it is without any wish
@@ -157,8 +157,7 @@ void FewestMoves::Push() {
     const Granted granted = GrantStraight(last.wished, wishes);
     last.wishes = granted.wishes;
     const bool holds = Try(last);
-    const bool isRight = IsSound() && leastWrong.left.empty();
-    if (isRight || !known.Add(holds ? left : FindMishaps(before, granted.ahead))) return;
+    if (IsSound() || !known.Add(holds ? left : FindMishaps(before, granted.ahead))) return;
   }
 }
 

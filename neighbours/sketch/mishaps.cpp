@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "neighbours/sketch/outlines.h"
 #include "neighbours/sketch/solve_sketch.h"
@@ -91,6 +92,17 @@ bool IsTurnedOver(const std::vector<Change>& lines, const Change& passed) {
     return line.figure == passed.figure && line.IsParallelTo(passed) && !line.HasPassed();
   });
 }
+
+// Figures of which one came out of the other one: what crosses there did not run into anything.
+std::set<std::pair<int, int>> ListParted(const std::vector<Change>& lines, const Mishaps& found) {
+  std::map<int, int> figures;  // by element
+  for (const Change& change : lines) figures.emplace(change.element, change.figure);
+  std::set<std::pair<int, int>> parted;
+  for (auto& [inner, side] : found.left)
+    if (figures.contains(inner) && figures.contains(side))
+      parted.insert(std::minmax(figures.at(inner), figures.at(side)));
+  return parted;
+}
 }  // namespace
 
 bool Mishaps::Add(const Mishaps& others) {
@@ -110,11 +122,15 @@ Mishaps FindMishaps(const Picture& before, const Picture& now) {
     if (change.IsGone()) found.passed.insert(change.element);
   if (!found.passed.empty()) return found;
 
+  for (const Stray& stray : FindStrays(before, now))
+    if (stray.was != Lying::Apart && stray.passed >= 0) found.left.emplace(stray.element, stray.passed);
+  const std::set<std::pair<int, int>> parted = ListParted(lines, found);
   std::erase_if(lines, [](const Change& change) { return change.was.shape != Drawn::Line; });
   std::set<int> crossing, figures;
   for (auto one = lines.begin(); one != lines.end(); ++one)
     for (auto other = lines.begin(); other != one; ++other)
-      if (Cross(one->is, other->is) && !Cross(one->was, other->was)) {
+      if (Cross(one->is, other->is) && !Cross(one->was, other->was) &&
+          !parted.contains(std::minmax(one->figure, other->figure))) {
         crossing.insert({one->element, other->element});
         figures.insert({one->figure, other->figure});
       }
@@ -124,8 +140,6 @@ Mishaps FindMishaps(const Picture& before, const Picture& now) {
     else if (line.PointsBack() || IsFolded(before, lines, line))
       found.turned.insert(line.element);
   if (found.passed.empty()) found.blocked = crossing;
-  for (const Stray& stray : FindStrays(before, now))
-    if (stray.was != Lying::Apart && stray.passed >= 0) found.left.emplace(stray.element, stray.passed);
   return found;
 }
 }  // namespace neighbours

@@ -160,8 +160,8 @@ void Listing::FindPlaced() {
       for (int other : condition.elements)
         if (one >= 0 && other >= 0 && Places(other, one)) isPlaced[std::size_t(figures[std::size_t(one)])] = true;
   }
-  for (int line : mishaps.blocked) isPlaced[std::size_t(figures[std::size_t(line)])] = false;
   for (auto& [inner, side] : mishaps.left) isPlaced[std::size_t(figures[std::size_t(inner)])] = true;
+  for (int line : mishaps.blocked) isPlaced[std::size_t(figures[std::size_t(line)])] = false;
 }
 
 bool Listing::Places(int other, int element) const {
