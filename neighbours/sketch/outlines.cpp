@@ -80,7 +80,7 @@ bool LiesIn(const std::vector<Drawn>& outline, const QORMathPoint2D& point) {
   return isIn;
 }
 
-// Nothing where both are the same.
+// Nothing where both are the same. What touches in one point leaves no wall there, as if it crossed.
 std::optional<Lying> FindLying(const std::vector<Drawn>& outline, const std::vector<Drawn>& other) {
   int inside = 0, outside = 0, between = 0;
   for (const Drawn& drawn : outline)
@@ -90,7 +90,8 @@ std::optional<Lying> FindLying(const std::vector<Drawn>& outline, const std::vec
       else
         ++(LiesIn(other, point) ? inside : outside);
   if (!inside && !outside) return std::nullopt;
-  return !inside ? Lying::Apart : outside ? Lying::Across : between ? Lying::Along : Lying::Within;
+  if (!inside) return Lying::Apart;
+  return outside || between == 1 ? Lying::Across : between ? Lying::Along : Lying::Within;
 }
 
 // How far a point lies beside a line, or out of a circle.
