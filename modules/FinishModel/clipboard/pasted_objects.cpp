@@ -176,7 +176,13 @@ QORIContainer_var QORMatMaterialCCP::HomeOf(const QORBaseUnknown_var& target) {
 bool QORMatMaterialCCP::Place(const QORISpecObject_var& material, const QORBaseUnknown_var& target,
                               const QORIContainer_var& home) {
   QORIFamilyFeature_var family = TargetOn<QORIFamilyFeature>(target);
-  if (!family) return materials::Lay(material, TargetOn<QORIMaterialSupport>(target), home);
-  family->SetMaterial(material, 0);
+  if (family) {
+    family->SetMaterial(material, 0);
+    return true;
+  }
+  QORIMaterialSupport_var support = TargetOn<QORIMaterialSupport>(target);
+  if (!materials::Lay(material, support, home)) return false;
+  QORPathElement_var path = target;
+  if (path && !support->IsEqual(path->GetLeafElement())) materials::TellWholePart(support);
   return true;
 }

@@ -3,7 +3,9 @@
 #include <memory>
 
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/history/turn.h"
 #include "features/LifeCycleObject.h"
+#include "features/QORIAlias.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIContainer.h"
 #include "features/QORIFactoryOfContainers.h"
@@ -29,6 +31,11 @@ QORUnicodeString Message(const char* key, const char* otherwise) {
 
 void Tell(const char* name, const QORUnicodeString& text, const QORUnicodeString& title, unsigned long style) {
   if (qor::MainWindow()) qor::ShowBox(name, style, text, title);
+}
+
+void TellWholePart(const QORIMaterialSupport_var& support) {
+  const QORUnicodeString name = qor::AliasOf(support);
+  qor::TellUser(QORMsgCatalog::BuildMessage("QORMatMaterial", "WholePart", &name, 1));
 }
 
 // --- Labels ---

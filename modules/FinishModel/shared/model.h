@@ -43,6 +43,8 @@ QORUnicodeString Message(const char* key, const char* otherwise = "");  // of th
 // A box that stops everything until it is answered. Programs without a frame show none.
 void Tell(const char* name, const QORUnicodeString& text, const QORUnicodeString& title,
           unsigned long style = 0x10000000);
+// For people who pointed at a face or shape: the material came to all of the part.
+void TellWholePart(const QORIMaterialSupport_var& support);
 
 // The label is also the property "Identifier", by which other applications find the object.
 void DefineIdentifier(const QORBaseUnknown_var& feature, const Field& label);

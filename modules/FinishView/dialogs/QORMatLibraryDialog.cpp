@@ -169,9 +169,11 @@ void QORMatLibraryDialog::Apply() {
   applied = qor::Take(supports[0]->GetMaterial());
   appliedAsLink = link->IsOn();
   SendNotification(GetFather(), new QORExitSelectNotif);
-  const char* told = supports.size() > 1 ? "OnlyTheFirst" : !IsSelected(supports[0]) ? "WholePart" : nullptr;
   QORUnicodeString name = qor::AliasOf(supports[0]);
-  if (told) qor::TellUser(QORMsgCatalog::BuildMessage("QORMatMaterial", told, &name, 1));
+  if (supports.size() > 1)
+    qor::TellUser(QORMsgCatalog::BuildMessage("QORMatMaterial", "OnlyTheFirst", &name, 1));
+  else if (!IsSelected(supports[0]))
+    materials::TellWholePart(supports[0]);
 }
 
 void QORMatLibraryDialog::Leave() {
