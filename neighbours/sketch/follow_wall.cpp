@@ -1,6 +1,8 @@
 #include "neighbours/sketch/follow_wall.h"
 
 #include <cmath>
+#include <cstdlib>
+#include <map>
 #include <optional>
 #include <set>
 
@@ -16,6 +18,7 @@
 #include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORISketch.h"
+#include "naming/QORBrpAnalyseImpact.h"
 #include "naming/QORBrpScope.h"
 #include "naming/label_feature.h"
 #include "neighbours/catalog.h"
@@ -144,13 +147,18 @@ void WriteCopy(const QORISpecObject_var& copy, const Numbers& numbers) {
   qor::WriteNumbers(copy->AddAttribute(KnownLine, tk_list, tk_double, sp_NEUTRAL), numbers);
 }
 
+// Nothing when the feature is no shape that was drawn.
+std::optional<int> TurnsOfShape(int number, const QORINamingContext_var& context) {
+  const QORISpecObject_var shape = QORMfFindSpecObject(number, context);
+  const QORISpecAttribute_var profile = shape ? shape->GetAttribute("Profile") : nullptr;
+  const QORISketch_var sketch = profile ? profile->GetSpecObject() : nullptr;
+  return sketch ? std::optional(TurnsOf(sketch)) : std::nullopt;
+}
+
 // Of the first shape that has part in the face.
 int TurnsBelow(const Label* face, const QORINamingContext_var& context) {
-  for (const int number : face ? Tags(face) : std::vector<int>()) {
-    const QORISpecObject_var shape = QORMfFindSpecObject(number, context);
-    const QORISpecAttribute_var profile = shape ? shape->GetAttribute("Profile") : nullptr;
-    if (const QORISketch_var sketch = profile ? profile->GetSpecObject() : nullptr) return TurnsOf(sketch);
-  }
+  for (const int number : face ? Tags(face) : std::vector<int>())
+    if (const auto turns = TurnsOfShape(number, context)) return *turns;
   return 0;
 }
 
@@ -184,10 +192,59 @@ void KeepFace(const QORISpecObject_var& copy, const QORIBRepAccess_var& face, co
   WriteCopy(copy, numbers);
 }
 
+using Turns = std::map<int, int>;  // of all shapes in a source, by their numbers
+
+Turns TurnsIn(const QORISpecObject_var& source) {
+  std::set<int> features;
+  for (const QORBrpObject* node : QORIGeometricalElement_var(source)->GetScope()->Nodes())
+    for (const QORBrpObject* origin : node->Origins())
+      for (const int feature : Tags(origin->Name())) features.insert(feature);
+  Turns all;
+  for (const int feature : features)
+    if (const auto turns = TurnsOfShape(feature, source->GetFeatContainer())) all[feature] = *turns;
+  return all;
+}
+
+// Nodes of a copied solid begin with the number that their feature has in the source. Of these, the first shape; or 0.
+int ShapeAbroad(const Label* face, const Turns& shapes) {
+  if (!face) return 0;
+  const int feature = face->kind == Label::Node ? std::atoi(face->name.c_str()) : 0;
+  if (shapes.contains(feature)) return feature;
+  for (const Label* part : face->parts)
+    if (const int found = ShapeAbroad(part, shapes)) return found;
+  return 0;
+}
+
+// Who stands on a shape that was turned since the last copy goes along.
+void FollowTurned(const QORISpecObject_var& copy, const Turns& before, const Turns& now) {
+  QORListPtrQORISpecObject users;
+  QORBrpAnalyseImpact(copy, users);
+  for (QORISpecObject* owned : users) {
+    const QORISpecObject_var user = qor::Take(owned), sketch = user->GetFather();
+    const QORISpecObject_var axis = QORISketch_var(sketch) ? AxisOf(sketch) : nullptr;
+    if (!axis || !(axis->GetAttribute("GenerElts")->GetSpecObject() == user)) continue;
+    const int shape = ShapeAbroad(qor::naming::ReadLabelFeature(QORIMfBRep_var(user)->GetLabel()), now);
+    const int turns = before.contains(shape) ? before.at(shape) ^ now.at(shape) : 0;
+    if (turns) FollowCopiedSolid(axis, copy, turns);
+  }
+}
+
+void KeepTurns(const QORISpecObject_var& copy, const QORISpecObject_var& source) {
+  const QORISpecAttribute_var known = copy->AddAttribute("ShapeTurns", tk_list, tk_integer, sp_NEUTRAL);
+  Turns before;
+  for (int i = 1; i < known->Size(); i += 2) before[known->GetInteger(i)] = known->GetInteger(i + 1);
+  const Turns now = TurnsIn(source);
+  FollowTurned(copy, before, now);
+  known->ClearValue();
+  for (const auto& [feature, made] : now)
+    for (const int number : {feature, made}) known->SetInteger(number, known->Size() + 1);
+}
+
 // So does one that builds on a copy of the solid, whose walls tell their names in the source.
 void KeepLines(const QORISpecObject_var& copy, const QORISpecObject_var& source, const QORMathTransformation& place) {
   const QORIGeometricalElement_var solid = source;
   if (source->GetFeatContainer() == copy->GetFeatContainer() || !solid->GetScope()) return;
+  Flush(qor::Guard([&] { KeepTurns(copy, source); }));
   std::set<const Label*> walls;
   for (const QORBrpObject* node : solid->GetScope()->Nodes())
     for (const QORBrpObject* origin : node->Origins())

@@ -198,19 +198,22 @@ static SeenFace SeeBelow(const QORIShapeInOutAccess_var& shape, const QORIBRepAc
   return below.cells.Size() ? below : seen;
 }
 
-// What is left of a face in a body.
+// What is left of a face there.
+static SeenFace SeeOn(const QORIMfBRep_var& face, const QORIGeometricalElement_var& solid) {
+  SeenFace seen;
+  if (!solid) return seen;
+  Flush(qor::Guard([&] {
+    for (QORCell* owned : face->ListFaces(solid, 0)) seen.cells.Append(qor::Take(owned));
+    QORFace_var first = seen.cells.First();
+    if (first) seen.orientation = QORMfTopoServices::GetFaceOrientation(first, solid->GetBodyResult());
+  }));
+  return seen;
+}
+
 static SeenFace SeeIn(const QORIMfBRep_var& face, const QORISpecObject_var& body) {
   QORIPrtSolidManagement_var solid = body;
   QORISpecAttribute_var result = solid ? solid->GetResultAttribute() : nullptr;
-  QORIGeometricalElement_var element = result ? result->GetSpecObject() : nullptr;
-  SeenFace seen;
-  if (!element) return seen;
-  Flush(qor::Guard([&] {
-    for (QORCell* owned : face->ListFaces(element, 0)) seen.cells.Append(qor::Take(owned));
-    QORFace_var first = seen.cells.First();
-    if (first) seen.orientation = QORMfTopoServices::GetFaceOrientation(first, element->GetBodyResult());
-  }));
-  return seen;
+  return SeeOn(face, result ? result->GetSpecObject() : nullptr);
 }
 
 // Of a face in another part only a copy is here, without its solid. It lies in its body as the face did in the solid,
@@ -365,6 +368,16 @@ void FollowCopiedFace(const QORISpecObject_var& copy, const QORIBRepAccess_var& 
       AwaitPlace(axis, motion * FrameOfAxis(axis));
     if (before.orientation != now.orientation) SetPlace(axis, FrameOf(QORMathPlane(), -1) * PlaceOf(axis));
   }
+}
+
+void FollowCopiedSolid(const QORISpecObject_var& axis, const QORISpecObject_var& copy, int turns) {
+  const QORPlane_var built = PlaneOf(axis);
+  const SeenFace face = SeeOn(SupportOf(axis), copy);
+  if (!built || !face.cells.Size()) return;
+  const QORMathTransformation before = FrameOf(built->GetMathPlane()),
+                              now = FrameOf(QORMfTopoServices::GetPlane(face.cells[1]), face.orientation);
+  AwaitPlace(axis, before);
+  if (turns & Turned::WithUsers) MirrorDrawing(SketchAround(axis), now * Sideways() * PlaceOf(axis) * before.Inverse());
 }
 
 static QORListValQORISpecObject_var ShapesFrom(const QORISpecObject_var& sketch) {

@@ -49,6 +49,8 @@ std::optional<QORMathTransformation> LastFrame(const QORISpecObject_var& axis);
 // along as if it was drawn in the part of the face itself, also where the shape was turned in these ways since.
 void FollowCopiedFace(const QORISpecObject_var& copy, const QORIBRepAccess_var& face,
                       const QORMathTransformation& place, int turns);
+// The same for an axis on a copy of the whole solid, which has changed already.
+void FollowCopiedSolid(const QORISpecObject_var& axis, const QORISpecObject_var& copy, int turns);
 // As soon as its support has changed the axis has that frame in space.
 void AwaitPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame);
 // The same where right and left change places.
