@@ -201,6 +201,11 @@ std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS
   std::vector<Wedge> feet;
   for (auto& edge : edges) {
     const TopTools_ListOfShape& sides = facesOf.FindFromKey(edge);
+    // Of a ring in several parts, one foot takes all.
+    auto isBeside = [&](const Wedge& foot) {
+      return std::ranges::all_of(facesOf.FindFromKey(foot.edge), [&](auto& face) { return sides.Contains(face); });
+    };
+    if (std::ranges::any_of(feet, isBeside)) continue;
     if (const auto foot = Foot(edge, size, isRound).Find({sides.begin(), sides.end()})) feet.push_back(*foot);
   }
   return feet;
