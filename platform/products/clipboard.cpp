@@ -128,6 +128,7 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
       QORPrdProductCCP::LeadOver(*component, copy);
     }
     FindSuccessors(copies);
+    for (Feature* copy : copies) SucceedDeleted(*copy);
     qor::CopyTrail::Note(made);
     pasted.Append(ImplementationCCP_SPEC::Paste(others, targets, format));
     return pasted;

@@ -53,13 +53,56 @@ std::vector<Step> ListStepsAt(const Feature& component) {
   return found;
 }
 
-// Where the way would lead with the component at that step; null when the root does not show it.
+// Where the component of that step stands, or stood when it was cut, as seen from the root of the way.
+QORMathTransformation PlaceOf(const Step& step) {
+  const features::Links& steps = StepsOf(*step.way, step.path);
+  QORMathTransformation place;
+  for (std::size_t i = 1; i <= step.number; ++i)
+    if (steps[i]->target) place = place * OwnPlace(*steps[i]->target);
+  return place;
+}
+
+void AddShown(Feature& product, Feature& reference, std::vector<Feature*>& shown) {
+  if (&ReferenceOf(product) == &reference) return shown.push_back(&product);
+  for (Feature* below : Below(product)) AddShown(*below, reference, shown);
+}
+
+std::vector<Feature*> ListShown(Feature& product, Feature& reference) {
+  std::vector<Feature*> shown;
+  AddShown(product, reference, shown);
+  return shown;
+}
+
+// The product above the component of that step; null when it is gone.
+Feature* FindAbove(const Step& step) {
+  const features::Links& steps = StepsOf(*step.way, step.path);
+  Feature* above = steps.front()->Get();
+  for (std::size_t i = 1; above && i < step.number; ++i)
+    above = steps[i]->Get() ? FindBelow(*above, *steps[i]->Get()) : nullptr;
+  return above;
+}
+
+// For a component that comes into the holder, at that place there: the holder as the way leads through it from then on,
+// null when it cannot. Where an assembly is used several times, its component leaves all of these, but only the way
+// through one of them led to where the component lies now.
+Feature* FindHolder(const Step& step, Feature& holder, const QORMathTransformation& place) {
+  Feature *root = StepsOf(*step.way, step.path).front()->Get(), *above = FindAbove(step);
+  if (!root) return nullptr;
+  if (above && &ReferenceOf(*above) == &ReferenceOf(holder)) return above;
+  const std::vector<Feature*> shown = ListShown(*root, ReferenceOf(holder));
+  const QORMathTransformation before = PlaceOf(step);
+  for (Feature* one : shown)
+    if (IsSamePlace(WorldPlace(*one) * place, before)) return one;
+  if (shown.empty() || (above && ListShown(*root, ReferenceOf(*above)).size() > 1)) return nullptr;
+  Feature* same = FindFrom(*root, holder);
+  return same ? same : shown.front();
+}
+
+// Where the way would lead with the component at that step; null when it cannot.
 Feature* FindEnd(const Step& step, Feature& component) {
   const features::Links& steps = StepsOf(*step.way, step.path);
-  Feature* root = steps.front()->Get();
-  if (!root) return nullptr;
-  Feature* end = FindFrom(*root, component);
-  if (!end) end = RecordOf(QORIProduct_var(QORBaseUnknown_var(&component))->InstanceUnder(QORBaseUnknown_var(root)));
+  Feature* holder = FindHolder(step, *FatherOf(component), OwnPlace(component));
+  Feature* end = holder ? FindBelow(*holder, Behind(component)) : nullptr;
   for (std::size_t i = step.number + 1; end && i < steps.size(); ++i)
     end = steps[i]->Get() ? FindBelow(*end, *steps[i]->Get()) : nullptr;
   return end;
@@ -82,15 +125,6 @@ void LeadWay(const Step& step, Feature& copy) {
   Feature* end = FindEnd(step, copy);
   if (!end) return;
   step.way->IsAKindOf("CONNECTOR") ? LeadConnector(*step.way, *end) : WritePath(*step.way, *end, step.path);
-}
-
-// Where the component of that step stands, or stood when it was cut, as seen from the root of the way.
-QORMathTransformation PlaceOf(const Step& step) {
-  const features::Links& steps = StepsOf(*step.way, step.path);
-  QORMathTransformation place;
-  for (std::size_t i = 1; i <= step.number; ++i)
-    if (steps[i]->target) place = place * OwnPlace(*steps[i]->target);
-  return place;
 }
 
 Feature* FindAt(const QORMathTransformation& place, Feature& reference, Feature& product) {
@@ -371,11 +405,6 @@ void DrawOn(const Sources& sources) {
   }
 }
 
-void AddShown(Feature& product, Feature& reference, std::vector<Feature*>& shown) {
-  if (&ReferenceOf(product) == &reference) return shown.push_back(&product);
-  for (Feature* below : Below(product)) AddShown(*below, reference, shown);
-}
-
 // The part is gone together with some of what it was drawn on, such as those that lay in one group with it. In another
 // group it is drawn on these again, while the others stay where they were to the part that is gone.
 bool DrawOnLost(Feature& context, Feature& part) {
@@ -417,8 +446,9 @@ std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder) {
   std::vector<Feature*> lost;
   for (const Step& step : ListStepsAt(Behind(component))) {
     if (step.path != Attribute().path || !Follows(*step.way)) continue;
-    Feature* root = StepsOf(*step.way, step.path).front()->Get();
-    if (root && !Holds(*root, ReferenceOf(holder)) && !FindLeft(step, holder, WorldPlace(component)))
+    const QORMathTransformation place = WorldPlace(component);
+    if (StepsOf(*step.way, step.path).front()->Get() &&
+        !FindHolder(step, holder, WorldPlace(holder).Inverse() * place) && !FindLeft(step, holder, place))
       lost.push_back(step.way);
   }
   return lost;
