@@ -22,6 +22,7 @@
 #include "commands/history/turn.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
+#include "features/QORIRedrawEvent.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/records/Session.h"
@@ -504,6 +505,7 @@ class QORAsmCst : public QORMfCstPRT {
     if (isBroken == (std::ranges::count(Broken(), this) > 0)) return status;
     isNews = isBroken;
     isBroken ? Broken().push_back(this) : (void)std::erase(Broken(), this);
+    if (QORIRedrawEvent_var trees = GetImpl()) trees->Redraw();  // what it holds may lie in another document
     return status;
   }
 

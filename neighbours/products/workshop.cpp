@@ -18,7 +18,6 @@
 #include "commands/workshops/WorkshopFactory.h"
 #include "features/QORIAlias.h"
 #include "features/QORIDocEvents.h"
-#include "features/QORIRedrawEvent.h"
 #include "features/documents/QORDocument.h"
 #include "features/stored_values.h"
 #include "neighbours/assembly/assembly_constraints.h"
@@ -163,7 +162,6 @@ class QORPrdUIActivate : public QORExtIUIActivate {
       QORICst_var constraint = kept;
       if (!constraint || constraint->ReadStatus() != CstStatus_False_Broken) continue;
       names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(kept);
-      if (QORIRedrawEvent_var trees = kept) trees->Redraw();
     }
     TakeNewlyBroken(Reference());  // they are told here
     if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage(PrdWorkshop, "Broken", &names, 1));
