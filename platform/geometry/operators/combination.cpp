@@ -4,6 +4,7 @@
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepAlgoAPI_BooleanOperation.hxx>
 #include <BRepBndLib.hxx>
+#include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepCheck_Shell.hxx>
 #include <BRepClass3d_SolidClassifier.hxx>
 #include <BRepClass_FaceClassifier.hxx>
@@ -114,6 +115,22 @@ struct Step {
   Handle(BRepTools_History) history = new BRepTools_History;
 };
 
+// What lies in a solid, and what beside it. Of a place on a round face the kernel may tell either: how far it is from
+// the faces decides.
+class Space {
+ public:
+  explicit Space(const TopoDS_Shape& solid) : faces(Together(PartsOf(solid, TopAbs_FACE))), side(solid) {}
+
+  bool Has(TopAbs_State where, const gp_Pnt& place, double leeway) {
+    side.Perform(place, leeway);
+    return side.State() == where && !AreWithin(leeway, BRepBuilderAPI_MakeVertex(place).Vertex(), faces);
+  }
+
+ private:
+  TopoDS_Shape faces;
+  BRepClass3d_SolidClassifier side;
+};
+
 // Lines and points within faces that bound nothing. The kernel leaves them where a curved face only touches a flat one.
 std::vector<TopoDS_Shape> TracesIn(const TopoDS_Shape& shape) {
   std::vector<TopoDS_Shape> traces;
@@ -144,7 +161,7 @@ std::array<TopAbs_State, 2> WrongStates(Combination how) {
 bool IsMisplaced(Combination how, QORZRKBody& body, QORZRKBody& tool, BRepAlgoAPI_BooleanOperation& operation) {
   TopTools_MapOfShape crossings;
   for (auto& edge : operation.SectionEdges()) crossings.Add(edge);
-  BRepClass3d_SolidClassifier places[] = {body.shape, tool.shape};
+  Space spaces[] = {Space(body.shape), Space(tool.shape)};
   const auto wrong = WrongStates(how);
   Handle(IntTools_Context) context = new IntTools_Context;
   for (auto& face : PartsOf(operation.Shape(), TopAbs_FACE)) {
@@ -154,10 +171,8 @@ bool IsMisplaced(Combination how, QORZRKBody& body, QORZRKBody& tool, BRepAlgoAP
     if (std::none_of(edges.begin(), edges.end(), [&](auto& edge) { return crossings.Contains(edge); }) ||
         BOPTools_AlgoTools3D::PointInFace(TopoDS::Face(face), inside, parameters, context))
       continue;
-    for (int i : {0, 1}) {
-      places[i].Perform(inside, Precision::Confusion());
-      if (places[i].State() == wrong[i]) return true;
-    }
+    for (int i : {0, 1})
+      if (spaces[i].Has(wrong[i], inside, Precision::Confusion())) return true;
   }
   return false;
 }
@@ -182,12 +197,10 @@ bool HasPlace(const TopoDS_Face& face, int steps, Question&& isAsAsked) {
 bool Reaches(const TopoDS_Shape& tool, TopAbs_State where, const TopoDS_Shape& body) {
   const auto faces = PartsOf(tool, TopAbs_FACE);
   const int steps = std::clamp(int(std::sqrt(2000. / double(faces.size()))), 2, 12);  // many faces need few places each
-  BRepClass3d_SolidClassifier places(body);
+  Space space(body);
   return std::ranges::any_of(faces, [&](const TopoDS_Shape& face) {
-    return HasPlace(TopoDS::Face(face), steps, [&](const gp_Pnt& place) {
-      places.Perform(place, Resolution);
-      return places.State() == where;
-    });
+    return HasPlace(TopoDS::Face(face), steps,
+                    [&](const gp_Pnt& place) { return space.Has(where, place, Resolution); });
   });
 }
 
@@ -220,14 +233,10 @@ bool IsUncut(Combination how, QORZRKBody& body, QORZRKBody& tool, const TopoDS_S
   std::erase_if(faces, [&](auto& one) { return !one.Meets(before[0]) || !one.Meets(before[1]); });
   if (faces.empty()) return false;
   const int steps = std::min(3, int(std::sqrt(2000. / double(faces.size()))));  // many faces must not take long
-  BRepClass3d_SolidClassifier places[] = {body.shape, tool.shape};
+  Space spaces[] = {Space(body.shape), Space(tool.shape)};
   const auto wrong = WrongStates(how);
   auto isWrong = [&](const gp_Pnt& place) {
-    for (int i : {0, 1}) {
-      places[i].Perform(place, Deep);
-      if (places[i].State() == wrong[i]) return true;
-    }
-    return false;
+    return spaces[0].Has(wrong[0], place, Deep) || spaces[1].Has(wrong[1], place, Deep);
   };
   return std::ranges::any_of(faces, [&](auto& one) { return HasPlace(one.face, steps, isWrong); });
 }
