@@ -344,9 +344,9 @@ class Evaluation {
     std::erase_if(ties, [&](int tie) { return IsTorn(tie) || !std::ranges::count(problem.ties[tie].bodies, body); });
     const auto start = problem.bodies;
     for (size_t i = 0; i < start.size(); ++i) problem.bodies[i].moving = int(i) == body;
-    const bool isLoose = !ties.empty() && !CoursesOf(problem, ties, {body}).empty();
+    const size_t courses = ties.empty() ? 0 : CoursesOf(problem, ties, {body}).size();
     problem.bodies = start;
-    return isLoose;
+    return courses == 1 || courses == 2;  // it turns on its pin, and may slide along that
   }
 
   // It turns round itself rather than that those fold over who stood well. So the others go from there as well, and
