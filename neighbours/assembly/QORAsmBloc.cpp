@@ -22,6 +22,7 @@
 #include "commands/history/turn.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
+#include "features/QORIFollower.h"
 #include "features/QORIRedrawEvent.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
@@ -33,6 +34,7 @@
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/assembly/carriers.h"
 #include "neighbours/assembly/joined.h"
+#include "neighbours/assembly/left_behind.h"
 #include "neighbours/kinematics/QORISiJoint.h"
 #include "neighbours/kinematics/rigid_joints.h"
 #include "panels/main_window.h"
@@ -41,7 +43,6 @@
 #include "products/QORIMovable.h"
 #include "products/QORIMove.h"
 #include "products/QORIPrdContextInput.h"
-#include "products/QORIPrdFollower.h"
 #include "products/QORIProduct.h"
 #include "products/model.h"
 #include "products/services.h"
@@ -620,12 +621,6 @@ static QORIProduct_var FindHolder(QORPathElement destination, const QORIProduct_
   return nullptr;
 }
 
-static QORUnicodeString ListNames(const QORListValQORBaseUnknown_var& objects) {
-  QORUnicodeString names;
-  for (const auto& object : objects) names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(object);
-  return names;
-}
-
 // A component that is dragged into another product is a copy there. Who cuts or deletes it expects that it leaves
 // others; who moves it is asked, and loses nothing by dropping it where it is.
 static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const QORPathElement* destination) {
@@ -644,7 +639,7 @@ static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const Q
     holding.Append(ListLeftBehind(product, holder));
   }
   holding.RemoveDuplicates();  // one constraint can join two that move
-  const QORUnicodeString names = ListNames(holding);
+  const QORUnicodeString names = neighbours::ListNames(holding);
   return names.IsEmpty() ||
          qor::ShowBox("MoveQuestion", QORDlgNotify::Question | QORDlgNotify::YesNo,
                       QORMsgCatalog::BuildMessage("PRDWorkshop", "Move.Question", &names, 1),
@@ -653,39 +648,23 @@ static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const Q
 
 QOR_AT_LOAD { QORCCP_Actor::AddCutCheck(AgreesToLoosen); };
 
-// Who cuts a component is only told what it lost when he has pasted it, and all that he cut with it.
-class QORAsmWay : public qor::Answers<qor::Object, QORIPrdFollower> {
+class QORAsmWay : public qor::Answers<qor::Object, QORIFollower> {
   QOR_CLASS(QORAsmWay, QORBaseUnknown)
 
-  void Follow(const QORIProduct_var& copy) override {
-    static std::vector<Left> all;
-    Feature& way = *static_cast<Feature*>(GetImpl());
+  void Follow(const QORBaseUnknown_var& copy) override {
+    Feature &way = *static_cast<Feature*>(GetImpl()), *component = products::RecordOf(copy);
+    if (!component) return;  // ways follow components alone
     auto isStep = [&](const features::Link* link) { return link->owner == &way; };
-    const bool follows = std::ranges::any_of(products::Behind(*products::RecordOf(copy)).pointing, isStep);
+    const bool follows = std::ranges::any_of(products::Behind(*component).pointing, isStep);
     if (follows || products::ReadPath(way)) return;
-    if (all.empty()) qor::Turn::Get().AtEnd([] { Tell(std::exchange(all, {})); });
-    all.push_back({copy, GetImpl()});
-  }
-
- private:
-  struct Left {
-    QORIProduct_var copy;  // gone when the paste failed after all
-    QORISpecObject_var way;
-  };
-
-  static void Tell(const std::vector<Left>& all) {
-    QORListValQORBaseUnknown_var behind;
-    for (const auto& [copy, way] : all)
-      if (Feature* lost = copy->IsNull() || way->IsNull() ? nullptr : features::FeatureOf(way);
-          lost && !products::ReadPath(*lost))
-        behind.Append(ListBehind(*lost));
-    behind.RemoveDuplicates();
-    const QORUnicodeString names = ListNames(behind);
-    if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("PRDWorkshop", "Move.Lost", &names, 1));
+    neighbours::TellLost(copy, [lost = QORISpecObject_var(&way)] {
+      Feature* left = lost->IsNull() ? nullptr : features::FeatureOf(lost);
+      return left && !products::ReadPath(*left) ? ListBehind(*left) : QORListValQORBaseUnknown_var();
+    });
   }
 };
 QOR_REGISTER(QORAsmWay, DataExtension, "QORAssembly", "CONNECTOR", "PRDCONTEXT")
-QOR_ANSWERS(QORAsmWay, QORIPrdFollower)
+QOR_ANSWERS(QORAsmWay, QORIFollower)
 
 // Components that a rigid joint ties are one body to the solver, and so is a part with all that it is drawn on.
 class QORAsmBlocExt : public QORMfMFBlocExt {

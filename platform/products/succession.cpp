@@ -8,7 +8,9 @@
 #include <utility>
 
 #include "features/QORIDocRoots.h"
+#include "features/QORIFollower.h"
 #include "features/QORISuccession.h"
+#include "features/clipboard/cut_and_paste.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/links.h"
 #include "features/records/attributes.h"
@@ -17,7 +19,6 @@
 #include "features/update/Spread.h"
 #include "features/update/Update.h"
 #include "products/QORIPrdContextInput.h"
-#include "products/QORIPrdFollower.h"
 #include "products/QORIProduct.h"
 #include "products/model.h"
 
@@ -239,13 +240,11 @@ void NarrowContexts(Feature& component) {
 }
 
 void LeadAllOver(Feature& original, Feature& copy) {
-  std::vector<features::Ref<Feature>> owners;
-  for (const features::Link* link : original.pointing) owners.push_back(link->owner);
+  const auto followers = qor::FollowersOf(&original);
   for (const Step& step : ListStepsAt(original))
     if (Follows(*step.way)) LeadWay(step, copy);
-  for (const auto& owner : owners)
-    if (QORIPrdFollower_var follower = owner->IsNull() ? QORBaseUnknown_var() : QORBaseUnknown_var(&*owner))
-      follower->Follow(QORBaseUnknown_var(&copy));
+  for (const auto& follower : followers)
+    if (!follower->IsNull()) follower->Follow(&copy);
 }
 
 class QORPrdSuccession : public qor::Answers<qor::Object, QORISuccession> {

@@ -31,6 +31,7 @@
 #include "PartKernel/structure/shape_order.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIFederate.h"
+#include "features/QORIFollower.h"
 #include "features/QORINamingContext.h"
 #include "features/QORIRedrawEvent.h"
 #include "features/QORISpecAttrAccess.h"
@@ -362,6 +363,7 @@ void Handover::Confirm() {
   // Before anything is built: results name the features that they come from.
   for (int i = 1; i <= leaving.Size(); ++i) {
     TakePlace(staying[i], leaving[i]);
+    for (const QORIFollower_var& follower : qor::FollowersOf(leaving[i])) follower->Follow(staying[i]);
     if (QORIRedrawEvent_var tree = staying[i]) tree->Redraw();
     if (QORISketch_var(leaving[i]) && !IsElsewhere(leaving[i], staying[i])) RememberOriginal(staying[i], leaving[i]);
   }

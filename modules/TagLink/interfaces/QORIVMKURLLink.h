@@ -28,3 +28,4 @@ QOR_HANDLE(QORIVMKURLLink)
 // Its object, where the product of the hyperlink shows it. Null when it was deleted, and also when only the component
 // or sub-assembly that it stands in was removed there: then its own file still has it.
 QORBaseUnknown_var FindObjectInProduct(const QORIVMKURLLink_var& hyperlink);
+QORBaseUnknown_var FindInProduct(const QORBaseUnknown_var& object, const QORIVMKURLLink_var& hyperlink);  // any other

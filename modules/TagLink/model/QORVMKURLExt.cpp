@@ -95,7 +95,10 @@ QOR_REGISTER(QORVMKURLLinkLifeCycleObject, DataExtension, "Marker", "QORVMKUrlFe
 QOR_ANSWERS(QORVMKURLLinkLifeCycleObject, LifeCycleObject)
 
 QORBaseUnknown_var FindObjectInProduct(const QORIVMKURLLink_var& hyperlink) {
-  QORBaseUnknown_var object = qor::Take(hyperlink->GetElement());
+  return FindInProduct(qor::Take(hyperlink->GetElement()), hyperlink);
+}
+
+QORBaseUnknown_var FindInProduct(const QORBaseUnknown_var& object, const QORIVMKURLLink_var& hyperlink) {
   if (!object) return nullptr;
   QORIProduct_var root = VMKGiveDocRootProduct(QORDocument::Of(hyperlink)), component = object;
   if (component) return component->InstanceUnder(root);

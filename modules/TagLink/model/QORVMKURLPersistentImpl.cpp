@@ -2,10 +2,9 @@
 #include "TagCore/model/attributes.h"
 #include "TagCore/model/catalog.h"
 #include "TagLink/interfaces/QORIVMKURLPersistent.h"
-#include "features/documents/QORDocument.h"
-#include "products/QORIPrdFollower.h"
+#include "features/QORIFollower.h"
+#include "neighbours/assembly/left_behind.h"
 #include "products/QORIProduct.h"
-#include "products/services.h"
 #include "system/catalogs.h"
 
 // What a tree shows below a component is there only while the product is open: the component behind it is stored, and
@@ -68,15 +67,18 @@ class QORVMKURLPersistentImpl : public qor::Answers<qor::Object, QORIVMKURLPersi
 QOR_REGISTER(QORVMKURLPersistentImpl, DataExtension, "Marker", "QORProduct", "QORProcess")
 QOR_ANSWERS(QORVMKURLPersistentImpl, QORIVMKURLPersistent)
 
-class QORVMKURLFollower : public qor::Answers<qor::Object, QORIPrdFollower> {
+class QORVMKURLFollower : public qor::Answers<qor::Object, QORIFollower> {
   QOR_CLASS(QORVMKURLFollower, QORBaseUnknown)
 
-  // As far as its product shows the component.
-  void Follow(const QORIProduct_var& copy) override {
-    QORIProduct_var component = Stored(copy);
-    if (component->InstanceUnder(VMKGiveDocRootProduct(QORDocument::Of(GetImpl()))))
-      QORIVMKURLLink_var(GetImpl())->SetElement(component);
+  // As far as its product shows the object.
+  void Follow(const QORBaseUnknown_var& copy) override {
+    const QORIVMKURLLink_var hyperlink = GetImpl();
+    const QORBaseUnknown_var object = Stored(copy);
+    if (FindInProduct(object, hyperlink)) return hyperlink->SetElement(object);
+    neighbours::TellLost(copy, [hyperlink] {
+      return hyperlink->IsNull() ? QORListValQORBaseUnknown_var() : QORListValQORBaseUnknown_var{hyperlink};
+    });
   }
 };
 QOR_REGISTER(QORVMKURLFollower, DataExtension, "Marker", "QORVMKUrlFeat")
-QOR_ANSWERS(QORVMKURLFollower, QORIPrdFollower)
+QOR_ANSWERS(QORVMKURLFollower, QORIFollower)

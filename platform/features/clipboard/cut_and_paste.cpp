@@ -5,6 +5,7 @@
 #include "features/LifeCycleObject.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocRoots.h"
+#include "features/QORIFollower.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/paths/QORPathElement.h"
@@ -40,6 +41,15 @@ void qor::TakePlace(const QORBaseUnknown_var& copy, const QORBaseUnknown_var& or
   auto* gone = original.Get() ? dynamic_cast<Feature*>(original.Get()->GetImpl()) : nullptr;
   Feature* successor = FeatureOf(copy);
   if (gone && successor && gone->dead && gone->container == successor->container) successor->TakePlaceOf(*gone);
+}
+
+std::vector<QORIFollower_var> qor::FollowersOf(const QORBaseUnknown_var& object) {
+  std::vector<QORIFollower_var> followers;
+  if (auto* feature = object.Get() ? dynamic_cast<Feature*>(object.Get()->GetImpl()) : nullptr)
+    for (const features::Link* link : feature->pointing)
+      if (QORIFollower_var follower = link->owner->IsNull() ? QORBaseUnknown_var() : QORBaseUnknown_var(&*link->owner))
+        followers.push_back(follower);
+  return followers;
 }
 
 void qor::DeleteFeature(const QORISpecObject_var& feature) {
@@ -241,6 +251,15 @@ static std::unordered_map<QORBaseUnknown*, QORPathElement_var> ByFeature(const Q
   return paths;
 }
 
+// As when it is dragged there. Later copies of the same find nothing left.
+static void LeadFromCut(const QORBaseUnknown_Associations& associations) {
+  for (int i = 1; i <= associations.Size(); ++i) {
+    const QORBaseUnknown_var original = qor::OriginalOf(associations.WasAssociatedTo(i));
+    if (!original.Get() || !original.Get()->IsNull()) continue;
+    for (const auto& follower : qor::FollowersOf(original)) follower->Follow(associations.IsAssociatedTo(i));
+  }
+}
+
 // First all copies are made, then each new object puts itself in order. Answers the copies of the objects. Start-ups in
 // the clipboard only serve their instances; whoever copies one from a document means it. What was copied is often still
 // selected: then each copy goes where its own original is, not where the first one is.
@@ -278,6 +297,7 @@ static QORListValQORBaseUnknown_var Copy(const QORListValQORBaseUnknown_var& sel
     }
 
   qor::CopyTrail::Note(associations);
+  if (!QORSpecIsClipSource(&destination)) LeadFromCut(associations);
   QORListValQORBaseUnknown_var copies;
   for (auto& object : objects)
     if (auto copy = associations.IsAssociatedTo(object)) copies.Append(copy);

@@ -7,6 +7,7 @@
 #include "features/QORICutAndPastable.h"
 
 QOR_DECLARE(QORIContainer)
+QOR_DECLARE(QORIFollower)
 QOR_DECLARE(QORISpecObject)
 
 // How a feature is cut and pasted.
@@ -89,6 +90,9 @@ QORBaseUnknown_var OriginalOf(const QORBaseUnknown_var& copied);
 // The copy is called as the original was, and names of that which are stored anywhere, as in an assembly, mean the copy
 // from now on. Only where the original is gone and both are of one container.
 void TakePlace(const QORBaseUnknown_var& copy, const QORBaseUnknown_var& original);
+
+// What belongs to the object and follows its copies, also when it is gone.
+std::vector<QORIFollower_var> FollowersOf(const QORBaseUnknown_var& object);
 
 // Removes the feature with whatever its container takes along, unless that refuses.
 void DeleteFeature(const QORISpecObject_var& feature);
