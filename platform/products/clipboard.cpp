@@ -9,6 +9,7 @@
 #include "features/records/attributes.h"
 #include "products/QORIProduct.h"
 #include "products/QORPrdTree.h"
+#include "products/belongings.h"
 #include "products/model.h"
 #include "system/errors.h"
 
@@ -60,6 +61,7 @@ class QORPrdProductCCP : public ObjectCCP_SPEC {
     Feature* original = OriginalOf(component);
     if (!original || !original->IsNull()) return;
     if (QORISuccession_var belongings = &*original->container) belongings->LeadOver({original}, {pasted});
+    if (Feature* assembly = Of(component).father) LeadBelongings(*assembly, *RecordOf(pasted));
   }
 
  private:

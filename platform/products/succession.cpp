@@ -20,6 +20,7 @@
 #include "features/update/Update.h"
 #include "products/QORIPrdContextInput.h"
 #include "products/QORIProduct.h"
+#include "products/belongings.h"
 #include "products/model.h"
 
 namespace products {
@@ -258,6 +259,7 @@ class QORPrdSuccession : public qor::Answers<qor::Object, QORISuccession> {
       if (!original || !copy) continue;
       WidenContexts(Behind(*original), *copy);
       LeadAllOver(Behind(*original), *copy);
+      if (Feature* assembly = Behind(*original).father) LeadBelongings(*assembly, *copy);
       NarrowContexts(Behind(*copy));
     }
     return [] {};
@@ -456,6 +458,33 @@ std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder) {
 // So that nobody goes through all parts at each step of a drag before there are any.
 static bool areSomeDeleted = false;
 
+static Feature* AssemblyIn(features::Document* document) {
+  const QORListValQORBaseUnknown_var roots = qor::RootsOf(QORBaseUnknown_var(document));
+  return roots.Size() ? RecordOf(roots[1]) : nullptr;
+}
+
+static void LeadBelongings(Feature& feature, const std::function<bool(Feature& owner)>& isConcerned) {
+  const auto isElsewhere = [&](const features::Link* link) {
+    return link->owner->container->document != feature.container->document;
+  };
+  if (std::ranges::none_of(feature.pointing, isElsewhere)) return;
+  for (const QORIFollower_var& follower : qor::FollowersOf(&feature))
+    if (isConcerned(*features::FeatureOf(follower))) follower->Follow(&feature);
+}
+
+void LeadBelongings(Feature& assembly, Feature& copy) {
+  const auto isConcerned = [&](Feature& owner) {
+    Feature* root = AssemblyIn(owner.container->document);
+    return root && Holds(*root, assembly);
+  };
+  const features::Ref<QORDocument> own = QORDocument::Of(&ReferenceOf(copy));
+  QORDocument::Documents documents = own->ListShown();
+  documents.push_back(own);
+  for (const auto& document : documents)
+    for (const auto& container : document->compound->containers)
+      for (const auto& [number, feature] : std::map(container->features)) LeadBelongings(*feature, isConcerned);
+}
+
 namespace {
 struct Lost {
   features::Ref<Feature> way;
@@ -467,11 +496,6 @@ struct Lost {
 static std::vector<Lost>& WaysToDeleted() {
   static auto* ways = new std::vector<Lost>;
   return *ways;
-}
-
-static Feature* AssemblyIn(features::Document* document) {
-  const QORListValQORBaseUnknown_var roots = qor::RootsOf(QORBaseUnknown_var(document));
-  return roots.Size() ? RecordOf(roots[1]) : nullptr;
 }
 
 void NoteDeletion(Feature& component, features::Document* edited) {

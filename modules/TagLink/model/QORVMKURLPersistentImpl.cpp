@@ -74,9 +74,11 @@ class QORVMKURLFollower : public qor::Answers<qor::Object, QORIFollower> {
   void Follow(const QORBaseUnknown_var& copy) override {
     const QORIVMKURLLink_var hyperlink = GetImpl();
     const QORBaseUnknown_var object = Stored(copy);
-    if (FindInProduct(object, hyperlink)) return hyperlink->SetElement(object);
+    const bool isNew = !(QORBaseUnknown_var(qor::Take(hyperlink->GetElement())) == object);
+    if (isNew && FindInProduct(object, hyperlink)) hyperlink->SetElement(object);
     neighbours::TellLost(copy, [hyperlink] {
-      return hyperlink->IsNull() ? QORListValQORBaseUnknown_var() : QORListValQORBaseUnknown_var{hyperlink};
+      const bool isLost = !hyperlink->IsNull() && !FindObjectInProduct(hyperlink);
+      return isLost ? QORListValQORBaseUnknown_var{hyperlink} : QORListValQORBaseUnknown_var();
     });
   }
 };
