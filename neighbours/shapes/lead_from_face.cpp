@@ -1,20 +1,23 @@
 #include "neighbours/shapes/lead_from_face.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/selection/face_keywords.h"
 #include "features/QORIProperty.h"
+#include "geometry/extent.h"
 #include "naming/QORBrpScope.h"
 #include "naming/label.h"
 #include "neighbours/shapes/makers.h"
 #include "neighbours/shapes/parameters.h"
+#include "neighbours/sketch/position.h"
 
 namespace neighbours {
 // Only copies have these.
-static constexpr const char *Direction = "PrismDirection", *Inverse = "PrismInverse";
+static constexpr const char *Direction = "PrismDirection", *Inverse = "PrismInverse", *Mouth = "PrismMouth";
 static constexpr short Through = 2;  // no end is seen
 
 // Of a pad that begins within the body one end is hidden, and of a pocket one that lies in the air.
@@ -66,11 +69,33 @@ bool LeadsAway(const QORISpecObject_var& shape) {
 
 void LeadFromFace(const QORISpecObject_var& shape) { ExchangeParameters(shape, "FirstLength", "SecondLength"); }
 
+double MouthOf(const QORISpecObject_var& shape) {
+  if (!shape || !IsPrism(shape)) return 0;
+  if (QORIProperty_var properties = shape; properties->is_property_defined(Mouth))
+    return properties->get_property_value(Mouth).GetDouble();
+  const bool adds = QORIShapeFeatureProperties_var(shape)->GetPolarity() == PrtAdd;
+  if (adds != IsInverse(shape) || SeenDirection(shape) != -1) return 0;
+  const QORMathTransformation frame = FrameOfAxis(AxisOf(shape->GetAttribute("Profile")->GetSpecObject()));
+  QORMathBox extent;
+  for (const QORBrpObject* node : SolidAfter(shape)->GetScope()->Nodes())
+    if (node->Name()->tag == QORMfGetDiezele(shape))
+      extent.AddInside(qor::ExtentOf(node->GetAssociatedObject(1), frame));
+  constexpr double AsOne = 1e-3;
+  const double height = extent.GetEndPoint().GetZ();
+  return std::abs(height) > AsOne ? height : 0;
+}
+
+void OpenAtSketch(const QORISpecObject_var& shape, double mouth) {
+  SetParameter(shape, "FirstLength", GetParameter(shape, "FirstLength") - mouth);
+  SetParameter(shape, "SecondLength", GetParameter(shape, "SecondLength") + mouth);
+}
+
 void RememberDirection(const QORISpecObject_var& copy, const QORISpecObject_var& original) {
   if (!IsPrism(copy)) return;
   QORIProperty_var properties = copy;
   if (short seen = SeenDirection(original)) properties->define_property(Direction, seen);
   if (IsInverse(original)) properties->define_property(Inverse, short(1));
+  if (double mouth = MouthOf(original)) properties->define_property(Mouth, mouth);
 }
 
 bool IsCopyOfThrough(const QORISpecObject_var& copy) {
@@ -79,6 +104,6 @@ bool IsCopyOfThrough(const QORISpecObject_var& copy) {
 
 void ForgetDirection(const QORISpecObject_var& copy) {
   if (!IsPrism(copy)) return;
-  for (const char* remembered : {Direction, Inverse}) QORIProperty_var(copy)->delete_property(remembered);
+  for (const char* remembered : {Direction, Inverse, Mouth}) QORIProperty_var(copy)->delete_property(remembered);
 }
 }  // namespace neighbours

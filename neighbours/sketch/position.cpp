@@ -430,9 +430,12 @@ static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
   const QORISpecObject_var sketch = SketchAround(axis);
   const Ground ground = GroundOf(sketch);
   QORListValQORISpecObject_var leadingAway;  // asked while their body still shows it
+  std::vector<std::pair<QORISpecObject_var, double>> mouths;
   if (!StandsOnFace(sketch))
-    for (const QORISpecObject_var& shape : ShapesFrom(sketch))
+    for (const QORISpecObject_var& shape : ShapesFrom(sketch)) {
       if (LeadsAway(shape)) leadingAway.Append(shape);
+      if (const double mouth = MouthOf(shape)) mouths.push_back({shape, mouth});
+    }
   // A slot that comes from a plane on the other side of its part stays the same one, too, with all that is on it.
   const bool isThrough = leadingAway.Size() && GoesThroughTo(sketch, support);
   const bool isCopy = !PlaneOf(axis);  // it is still to be moved where people point
@@ -459,7 +462,9 @@ static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& sup
   const bool isAlike = frame && before && SideOf(sketch, *before, *frame) == Side::Front;
   if (!isCopy && (keeping == Keeping::Goes || keeping == Keeping::Stays))
     FollowDimensions(sketch, isAlike ? before : std::nullopt);
-  if (StandsOnFace(sketch)) LeadFromFace(leadingAway, axis, before, keeping);
+  if (!StandsOnFace(sketch)) return;
+  LeadFromFace(leadingAway, axis, before, keeping);
+  for (const auto& [shape, mouth] : mouths) OpenAtSketch(shape, mouth);
 }
 
 void AwaitPlace(const QORISpecObject_var& axis, const QORMathTransformation& frame) {
