@@ -179,9 +179,9 @@ QWidget* MakeTree(QORNavigBox& shown, Mirror& mirror, QWidget* parent) {
   auto* tree = new Tree(mirror, parent);
   using Action = void (*)(QORNavigBox&, QORGraphNode&);
   auto connect = [tree, &mirror](auto signal, Action action) {
-    QObject::connect(tree, signal, [&mirror, action](QTreeWidgetItem* item) {
-      ActOn(mirror, static_cast<Item*>(item)->node, action);
-    });
+    // A double click on the white beside a label comes without an item.
+    QObject::connect(tree, signal,
+                     [&mirror, action](QTreeWidgetItem* item) { ActOn(mirror, Tree::NodeOf(item), action); });
   };
   connect(&QTreeWidget::itemClicked,
           [](QORNavigBox& box, QORGraphNode& node) { box.UserClick(node, PressedModifier()); });
@@ -190,7 +190,7 @@ QWidget* MakeTree(QORNavigBox& shown, Mirror& mirror, QWidget* parent) {
   connect(&QTreeWidget::itemCollapsed, [](QORNavigBox& box, QORGraphNode& node) { box.UserExpand(node, 0); });
   QObject::connect(tree, &QWidget::customContextMenuRequested, [tree, &mirror](const QPoint& at) {
     if (QTreeWidgetItem* item = IsMouseHeld() ? nullptr : tree->itemAt(at))
-      OpenNodeMenu(mirror, static_cast<Item*>(item)->node, tree->viewport()->mapToGlobal(at));
+      OpenNodeMenu(mirror, Tree::NodeOf(item), tree->viewport()->mapToGlobal(at));
   });
   mirror.paint = [tree, &shown] { PaintRows(*tree, shown); };
   mirror.lineAt = [tree](int line) {  // all that is shown stands in one row below the other

@@ -226,6 +226,10 @@ TEST_F(WindowTest, TheMouseReachesTheModel) {
   Settle();
   EXPECT_EQ(Read("selection"), "Crate") << "a click in the tree";
   EXPECT_TRUE(tree->topLevelItem(0)->isSelected());
+  QRect row = tree->visualItemRect(tree->topLevelItem(0));
+  ASSERT_GT(tree->viewport()->width(), row.right() + 3);
+  QTest::mouseDClick(tree->viewport(), Qt::LeftButton, {}, {row.right() + 3, row.center().y()});
+  EXPECT_EQ(Read("selection"), "Crate") << "beside a label lies nothing";
 
   QTest::mouseClick(canvas, Qt::RightButton, {}, top);
   auto* menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
