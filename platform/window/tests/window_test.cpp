@@ -228,7 +228,8 @@ TEST_F(WindowTest, TheMouseReachesTheModel) {
   EXPECT_TRUE(tree->topLevelItem(0)->isSelected());
   QRect row = tree->visualItemRect(tree->topLevelItem(0));
   ASSERT_GT(tree->viewport()->width(), row.right() + 3);
-  QTest::mouseDClick(tree->viewport(), Qt::LeftButton, {}, {row.right() + 3, row.center().y()});
+  Gesticulate(*tree->viewport(), QPoint(row.right() + 3, row.center().y()), qor::Gesture::DoubleClick);
+  Settle();
   EXPECT_EQ(Read("selection"), "Crate") << "beside a label lies nothing";
 
   QTest::mouseClick(canvas, Qt::RightButton, {}, top);
