@@ -32,6 +32,8 @@
 #include "features/QORIModelEvents.h"
 #include "features/QORIProperty.h"
 #include "features/notices/graphic_properties.h"
+#include "features/records/Container.h"
+#include "features/records/catalogs.h"
 
 QOR_REGISTER(QORMfBodyCCP, DataExtension, "RidadudovaZavuzaz")
 
@@ -71,6 +73,20 @@ void GiveUpSharedAlias(const QORISpecObject_var& feature) {
   std::unique_ptr<QORListValQORBaseUnknown_var> namesakes(
       InstanceByAlias(alias->GetString(), feature->GetFeatContainer()));
   if (namesakes && namesakes->Size() >= 2) alias->ClearValue();
+}
+
+// Formulas find bodies by their names. A copy bears that of its source, so the second one gets a number.
+static void NumberAmongNamesakes(const QORISpecObject_var& body) {
+  const QORUnicodeString name = body->GetName();
+  auto isTaken = [&](const QORUnicodeString& wanted) {
+    return std::ranges::any_of(features::FeatureOf(body)->container->FindNamed(wanted), [&](features::Feature* other) {
+      QORISpecObject_var found(other);
+      return !(found == body) && !qor::CopyTrail::IsLeaving(found);
+    });
+  };
+  QORUnicodeString free = name;
+  for (int number = 2; isTaken(free); ++number) free = name + "." + std::to_string(number).c_str();
+  if (!(free == name)) body->SetName(free);
 }
 
 // A body that this one consumes comes along. One that begins with an import cannot.
@@ -226,6 +242,7 @@ int QORMfBodyCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* f
   QORIModelEvents_var own = body;
   for (int i = own ? children.Size() : 0; i; --i) own->ConnectTo(children[i]);
   GiveUpSharedAlias(body);
+  NumberAmongNamesakes(body);
   pastes->AddFeatureToCleanAfterPaste(body);
   return result;
 }
