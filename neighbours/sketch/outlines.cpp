@@ -80,6 +80,15 @@ bool LiesIn(const std::vector<Drawn>& outline, const QORMathPoint2D& point) {
   return isIn;
 }
 
+// Whether the inside lies to the left of the element, as that runs.
+bool HasInsideLeft(const std::vector<Drawn>& outline, const Drawn& drawn) {
+  constexpr double Little = 1e-6;
+  const QORCrvLimits limits = drawn.Limits();
+  const QORMathPoint2D middle = drawn.Evaluate((limits.low + limits.high) / 2);
+  const QORMathVector2D along = drawn.At(1) - drawn.At(0), left(-along.GetY(), along.GetX());
+  return LiesIn(outline, middle + Little * (drawn.IsRound() ? drawn.At(0) - middle : left));
+}
+
 // Nothing where both are the same. What touches in one point leaves no wall there, as if it crossed.
 std::optional<Lying> FindLying(const std::vector<Drawn>& outline, const std::vector<Drawn>& other) {
   int inside = 0, outside = 0, between = 0;
@@ -118,6 +127,14 @@ Stray FindPassed(const Loop& outline, const Loop& other) {
   return stray;
 }
 }  // namespace
+
+bool IsInsideOut(const Picture& before, const Picture& now, int element) {
+  const std::vector<Loop> outlines = ListLoops(before, now);
+  return std::ranges::any_of(outlines, [&](const Loop& outline) {
+    return std::ranges::count(outline.elements, element) &&
+           HasInsideLeft(outline.was, before.Look(element)) != HasInsideLeft(outline.is, now.Look(element));
+  });
+}
 
 std::vector<Stray> FindStrays(const Picture& before, const Picture& now) {
   std::vector<Stray> strays;

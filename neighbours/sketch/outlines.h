@@ -17,4 +17,7 @@ struct Stray {
 
 // Of the outlines that the profile of the picture consists of.
 std::vector<Stray> FindStrays(const Picture& before, const Picture& now);
+
+// Whether the element of the profile has the inside of its outline on its other side now. One that only turned has not.
+bool IsInsideOut(const Picture& before, const Picture& now, int element);
 }  // namespace neighbours

@@ -669,7 +669,8 @@ void Solving::RefuseOtherShape(const FormerDrawings& former) const {
                                               {Lying::Across, " would cross or touch another outline."}};
   const Picture before = With(former.All().back());
   for (int element : FindMishaps(before, picture).passed)
-    Refuse(qor::AliasOf(features[std::size_t(element)]) + " would be turned over.");
+    if (IsInsideOut(before, picture, element))
+      Refuse(qor::AliasOf(features[std::size_t(element)]) + " would be turned over.");
   for (const Stray& stray : FindStrays(before, picture))
     if (stray.was == Lying::Apart || stray.is != Lying::Along)  // a window may become a notch
       Refuse(qor::AliasOf(features[std::size_t(stray.element)]) + would.at(stray.is));
