@@ -74,14 +74,15 @@ double MouthOf(const QORISpecObject_var& shape) {
   if (QORIProperty_var properties = shape; properties->is_property_defined(Mouth))
     return properties->get_property_value(Mouth).GetDouble();
   const bool adds = QORIShapeFeatureProperties_var(shape)->GetPolarity() == PrtAdd;
-  if (adds != IsInverse(shape) || SeenDirection(shape) != -1) return 0;
+  const short direction = SeenDirection(shape);
+  if (adds != IsInverse(shape) || std::abs(direction) != 1) return 0;
   const QORMathTransformation frame = FrameOfAxis(AxisOf(shape->GetAttribute("Profile")->GetSpecObject()));
   QORMathBox extent;
   for (const QORBrpObject* node : SolidAfter(shape)->GetScope()->Nodes())
     if (node->Name()->tag == QORMfGetDiezele(shape))
       extent.AddInside(qor::ExtentOf(node->GetAssociatedObject(1), frame));
   constexpr double AsOne = 1e-3;
-  const double height = extent.GetEndPoint().GetZ();
+  const double height = direction < 0 ? extent.GetEndPoint().GetZ() : -extent.GetStartPoint().GetZ();
   return std::abs(height) > AsOne ? height : 0;
 }
 

@@ -5,7 +5,7 @@
 namespace neighbours {
 bool LeadsAway(const QORISpecObject_var& shape);     // not as it would on a face
 void LeadFromFace(const QORISpecObject_var& shape);  // exchanges the lengths of one that leads away
-// How far above its sketch a pocket opens that has its floor below. On a face, it opens there and is as deep.
+// How far from its sketch a pocket opens, counted away from its floor. On a face, it opens there and is as deep.
 double MouthOf(const QORISpecObject_var& shape);  // 0 for others
 void OpenAtSketch(const QORISpecObject_var& shape, double mouth);
 // A copy has no body yet, and goes by that of its original until it has its place.
