@@ -100,7 +100,7 @@ std::optional<Lying> FindLying(const std::vector<Drawn>& outline, const std::vec
         ++(LiesIn(other, point) ? inside : outside);
   if (!inside && !outside) return std::nullopt;
   if (!inside) return Lying::Apart;
-  return outside || between == 1 ? Lying::Across : between ? Lying::Along : Lying::Within;
+  return outside || between == 1 ? Lying::Across : Lying::Within;
 }
 
 // How far a point lies beside a line, or out of a circle.

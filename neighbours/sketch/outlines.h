@@ -6,7 +6,7 @@
 #include "neighbours/sketch/Picture.h"
 
 namespace neighbours {
-enum class Lying { Apart, Within, Along, Across };  // along: within, with a piece of a side in common
+enum class Lying { Apart, Within, Across };  // within: also as a notch, with a piece of a side in common
 
 // An outline that lies to another one in another way than before.
 struct Stray {

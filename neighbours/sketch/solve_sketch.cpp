@@ -665,15 +665,13 @@ void Solving::RefuseOtherShape(const FormerDrawings& former) const {
   if (former.All().empty() || !qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile").Size()) return;
   const std::map<Lying, const char*> would = {{Lying::Apart, " would come out of the outline around it."},
                                               {Lying::Within, " would come to lie in another outline."},
-                                              {Lying::Along, " would come to lie in another outline."},
                                               {Lying::Across, " would cross or touch another outline."}};
   const Picture before = With(former.All().back());
   for (int element : FindMishaps(before, picture).passed)
     if (IsInsideOut(before, picture, element))
       Refuse(qor::AliasOf(features[std::size_t(element)]) + " would be turned over.");
   for (const Stray& stray : FindStrays(before, picture))
-    if (stray.was == Lying::Apart || stray.is != Lying::Along)  // a window may become a notch
-      Refuse(qor::AliasOf(features[std::size_t(stray.element)]) + would.at(stray.is));
+    Refuse(qor::AliasOf(features[std::size_t(stray.element)]) + would.at(stray.is));
 }
 }  // namespace
 
