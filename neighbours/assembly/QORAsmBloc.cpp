@@ -30,6 +30,7 @@
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
 #include "features/records/copy.h"
+#include "features/stored_values.h"
 #include "neighbours/assembly/QORAsmCstCxtMenu.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/assembly/carriers.h"
@@ -53,6 +54,9 @@
 using features::Feature, neighbours::AsmTie, neighbours::IsViolated;
 
 namespace {
+// On each component: where it was when all constraints held last. People may lay it aside today and update tomorrow.
+constexpr char HeldPlace[] = "HeldPlace";
+
 bool Turns(const QORMathTransformation& motion) {
   return !products::IsSamePlace(QORMathTransformation(motion.GetMatrix(), {}), {});
 }
@@ -276,7 +280,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
           (!QORISpecObject_var(constraint)->IsUpToDate(domain) || IsViolated(constraint)))
         return 0;
     looked = now;
-    NoteHeld(now);
+    NoteHeld();
     return 1;
   }
 
@@ -336,7 +340,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     const std::uint64_t now = features::Session::Get().changes;
     for (const QORISpecObject_var constraint : concerned) constraint->Update(domain);
     solved = now;
-    NoteHeld(now);
+    NoteHeld();
     if (!carried || !rounds || !carried->KeepDrawings(places)) return;
     carried.reset();
     SolveChanged(domain, rounds - 1);  // constraints may hold others to what went along
@@ -399,18 +403,28 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   // that constraints place on what it is drawn on is no more than any other.
   bool GivesWayLast(const QORBaseUnknown_var& bloc) override { return Carried::StandsOnOthers(bloc); }
 
-  void NoteHeld(std::uint64_t now) {
-    held = now;
-    heldAt.clear();
-    for (Feature* component : products::ComponentsOf(Record())) heldAt[component] = products::OwnPlace(*component);
+  // Not a step of its own, and nothing to save a document for. Failures leave it as it is.
+  void NoteHeld() {
+    static const features::Name held = features::NameOf(HeldPlace);
+    features::Session::Quiet quiet;
+    for (Feature* component : products::ComponentsOf(Record())) {
+      if (!component->Declared(held)) component->Declare({held, tk_list, tk_double, sp_NEUTRAL, {}});
+      features::Doubles numbers(12);
+      products::OwnPlace(*component).GetCoef(numbers.data(), 12);
+      component->Write(held, std::move(numbers));
+    }
   }
 
   bool IsLaidAside(const QORBaseUnknown_var& bloc, double* wayBack) override {
     Feature* component = products::RecordOf(bloc);
-    if (!component || LastMove(*component) <= held) return false;
+    if (!component) return false;
     const QORMathTransformation now = products::OwnPlace(*component);
-    const auto before = heldAt.find(component);
-    (before == heldAt.end() ? QORMathTransformation() : before->second * now.Inverse()).GetCoef(wayBack, 12);
+    const QORISpecAttribute_var place = QORISpecObject_var(component)->GetAttribute(HeldPlace);
+    const QORMathTransformation before = place ? qor::ReadTransformation(place) : now;
+    if (place && products::IsSamePlace(before, now)) return false;
+    const QORMathTransformation back = before * now.Inverse();
+    const bool isMotion = products::IsPlace(back) && PrdIsRigid(back);  // a file may hold anything
+    (isMotion ? back : QORMathTransformation()).GetCoef(wayBack, 12);
     return true;
   }
 
@@ -420,9 +434,6 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   // Until which change of the session all constraints were solved, and until which they were seen to hold.
   std::uint64_t solved = 0, looked = 0;
-  // When they held last, and where the components were then. Failures leave that as it is.
-  std::uint64_t held = 0;
-  std::map<const Feature*, QORMathTransformation> heldAt;
 };
 QOR_REGISTER(QORAsmBloc, DataExtension, "QORAssembly", "ASMPRODUCT")
 QOR_ANSWERS(QORAsmBloc, QORIBloc)
