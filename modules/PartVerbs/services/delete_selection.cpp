@@ -70,6 +70,14 @@ static void TellLosses(const std::vector<std::pair<const char*, Objects>>& losse
   if (!text.IsEmpty()) qor::TellUser(text);
 }
 
+// Walls that another sketch draws in the same place hold what they held, as is seen once they are built.
+static Objects WithoutFace(const Objects& constraints) {
+  Objects broken;
+  for (const QORICst_var constraint : constraints)
+    if (constraint && constraint->ReadStatus() == CstStatus_False_Broken) broken.Append(constraint->GetImpl());
+  return broken;
+}
+
 long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   if (editor && flags & (WithParents | SelectionChanged)) {
@@ -101,7 +109,9 @@ long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
     new QORMcoNotify(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.NotDelete"));
   if (error || !done) return 1;
   for (const QORBaseUnknown_var& path : selected) editor->GetCSO()->RemoveElement(path);
-  TellLosses({{"Delete.FormulasOff", computed}, {"Delete.HoldingNothing", holding}});
+  qor::Turn::Get().AtEnd([=] {
+    TellLosses({{"Delete.FormulasOff", computed}, {"Delete.HoldingNothing", WithoutFace(holding)}});
+  });
   return 0;
 }
 
