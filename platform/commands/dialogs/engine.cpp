@@ -322,11 +322,6 @@ bool StateEngine::IsUnsuited(const QORPathElement_var& picked) {
   });
 }
 
-bool StateEngine::IsTaken(const QORPathElement_var& picked) {
-  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  return editor && editor->GetHSO()->IsMember(picked) && IsUnsuited(picked);
-}
-
 bool StateEngine::Take(const Passage& passage, bool named) {
   if (!IsRunning() || !current || IsOver()) return false;
   Handling handling(*this, passage.notification);

@@ -57,8 +57,6 @@ class StateEngine {
   static bool IsOfNoUse(const QORPathElement_var& picked);
   // The same, or their filters refuse it.
   static bool IsUnsuited(const QORPathElement_var& picked);
-  // Whether a command has it already and wants it no second time.
-  static bool IsTaken(const QORPathElement_var& picked);
 
   // Offers the notification to the agents of the present state; true when one of them listens to it.
   bool Take(const Passage&, bool named);

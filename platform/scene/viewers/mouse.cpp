@@ -22,15 +22,15 @@ static qor::Pointed AsPointed(const qor::Picked& picked) {
   return at;
 }
 
-// What a command has already leaves the place to a line below it, and a plane that it refuses to what its border
-// crosses.
+// What a command refuses, as when it has that already, leaves the place to a line below that it takes, and a plane to
+// what its border crosses.
 qor::Picked QORViewer::Pick(float x, float y, int modifier) {
   auto isOfUse = [](const qor::Picked& one) {
     return !one.path || !(one.isBorder ? qor::StateEngine::IsUnsuited : qor::StateEngine::IsOfNoUse)(one.path);
   };
   qor::Picked picked = Pick(x, y, isOfUse);
-  if (picked.path && qor::StateEngine::IsTaken(picked.path))
-    if (qor::Picked below = PickBelow(picked); below.path && isOfUse(below)) picked = below;
+  if (picked.path && qor::StateEngine::IsUnsuited(picked.path))
+    if (qor::Picked below = PickBelow(picked); below.path && !qor::StateEngine::IsUnsuited(below.path)) picked = below;
   picked.modifier = modifier;
   mouse->x = x;
   mouse->y = y;
