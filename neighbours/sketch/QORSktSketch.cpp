@@ -68,11 +68,13 @@ static neighbours::Numbers ReadDimensions(const QORISpecObject_var& sketch) {
   return values;
 }
 
-// Formulas may give a dimension what others measure, which only a solution tells.
-static void Solve(const QORISpecObject_var& sketch, const std::vector<neighbours::BroughtIn>& sources) {
+// Formulas may give a dimension what others measure, which only a solution tells. Each may take the axis along, from
+// which sources then look different.
+static void Solve(const QORISpecObject_var& sketch) {
   constexpr int Most = 20;
   for (int i = 0; i < Most; ++i) {
     const neighbours::Numbers wanted = ReadDimensions(sketch);
+    const auto sources = neighbours::FindSources(sketch, neighbours::PlaneOfAxis(neighbours::AxisOf(sketch)));
     neighbours::TakeAxisAlong(sketch, neighbours::SolveSketch(sketch, sources));
     // Those that measure read the drawing, and have their new values by now.
     for (const QORISpecObject_var& constraint : qor::ChildrenOf(sketch, QORI2DConstraint::ClassName()))
@@ -88,8 +90,7 @@ int QORSktSketch::Build() {
   ClearResult(GetImpl());
   BuildStep(GetImpl(), "The constraints cannot all hold.", [this] {
     const QORMathPoint place = neighbours::PlaceOfDrawing(GetImpl());
-    const auto sources = neighbours::FindSources(GetImpl(), neighbours::PlaneOfAxis(Axis()));
-    Solve(GetImpl(), sources);
+    Solve(GetImpl());
     if (place.DistanceTo(neighbours::PlaceOfDrawing(GetImpl())) > 0.001) neighbours::FollowShapeBelow(GetImpl());
   });
   BuildStep(GetImpl(), "The sketch gives no profile.", [this] {
