@@ -199,9 +199,11 @@ std::vector<Feature*> Standing::ListCarriers(Feature* component) const {
   std::vector<Feature*> carriers;
   auto known = drawn.find(component);
   if (known == drawn.end()) return carriers;
-  for (const products::DrawnOn& one : known->second)
-    if (!AreTied(component, one.component, ties) && !std::ranges::count(carriers, one.component))
-      carriers.push_back(one.component);
+  for (const products::DrawnOn& one : known->second) {
+    if (AreTied(component, one.component, ties)) continue;
+    Feature* carrier = one.isBeside ? nullptr : one.component;
+    if (!std::ranges::count(carriers, carrier)) carriers.push_back(carrier);
+  }
   return carriers;
 }
 
@@ -212,7 +214,7 @@ const products::DrawnOn* Standing::FindSource(Feature* component, const Agree& a
   for (bool areJoined : {false, true}) {
     const products::DrawnOn* first = nullptr;
     for (const products::DrawnOn& one : known->second) {
-      if (!one.component || AreJoined(component, one.component) != areJoined) continue;
+      if (!one.component || one.isBeside || AreJoined(component, one.component) != areJoined) continue;
       if (first && !agree(*first, one)) return nullptr;
       if (!first) first = &one;
     }

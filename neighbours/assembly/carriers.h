@@ -38,8 +38,8 @@ class Standing {
  public:
   explicit Standing(products::Feature& reference);
 
-  // A component goes wherever these go. Null stands for what lies outside of the assembly. None is among them that
-  // constraints join to the component.
+  // A component goes wherever these go. Null stands for what cannot go along: what lies outside of the assembly, or
+  // beside what the part is drawn on here. None is among them that constraints join to the component.
   std::vector<products::Feature*> ListCarriers(products::Feature* component) const;
 
   // What the component stands on when that is one beside it alone. Those that constraints join to it count only when

@@ -253,7 +253,7 @@ std::vector<DrawnOn> ListLyingAsDrawn(Feature& component) {
       const Feature* drawnOn = StepIn(*component.father, *source.connector);
       for (const auto& [beside, shown] : others)
         if (beside != drawnOn && IsAmong(shown, source))
-          found.push_back({source.connector, beside, OwnPlace(component)});
+          found.push_back({source.connector, beside, OwnPlace(component), drawnOn != nullptr});
     }
   return found;
 }

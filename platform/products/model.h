@@ -70,6 +70,7 @@ void ForEachSource(Feature& reference, const std::function<void(Feature& input, 
 struct DrawnOn {
   Feature *connector, *component;  // the way to what was taken, and whose that is here
   QORMathTransformation place;     // where the one that was drawn would stand to that as it was drawn
+  bool isBeside = false;           // it only lies like the one that the part is drawn on, which is here as well
 };
 
 std::vector<DrawnOn> ListDrawnOn(Feature& component);
