@@ -18,6 +18,7 @@
 #include "neighbours/catalog.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/projection.h"
+#include "neighbours/sketch/solve_sketch.h"
 
 QOR_REGISTER(QORSktConstraint, DataExtension, "SketcherInterfaces", "ConstraintDYS")
 QOR_ANSWERS(QORSktConstraint, QORI2DConstraint)
@@ -83,10 +84,22 @@ void WriteHeading(const QORISpecObject_var& constraint, const QORMathVector2D& h
                     {heading.GetX(), heading.GetY()});
 }
 
+// Lines that are askew to each other have no distance yet: that from the longer one to the middle of the other one is
+// where this stays when it turns.
+static double ValueFor(const Constraint& made) {
+  const Drawn first = ReadDrawn(made.elements[0]), second = ReadDrawn(made.elements[1]);
+  const bool areLines = first.shape == Drawn::Line && second.shape == Drawn::Line;
+  const Numbers ends = made.Measure();
+  if (ends.size() < 2 || !areLines || std::abs(ends[1] - ends[0]) < Joined) return ends[0];
+  const bool isFirstLonger = first.Limits().high > second.Limits().high;
+  const Numbers apart = isFirstLonger ? ends : made.relation->Measure(second, first, {});
+  return (apart[0] + apart[1]) / 2;
+}
+
 // The factory takes a line and its direction only one after the other.
 QORISpecObject_var MakeConstraint(const QORISpecObject_var& sketch, const Constraint& made) {
   QORIContainer_var container = sketch->GetFeatContainer();
-  double value = made.relation->value == Relation::None ? 0 : made.Measure()[0];
+  double value = made.relation->value == Relation::None ? 0 : ValueFor(made);
   if (made.relation->value == Relation::Angle) value *= QORRadianToDegree;
   auto elements = made.elements;
   QORISpecObject_var direction;

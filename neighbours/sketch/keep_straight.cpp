@@ -7,19 +7,14 @@
 #include <set>
 #include <utility>
 
-#include "knowledge/outside/sketch_codes.h"
 #include "neighbours/sketch/solve_sketch.h"
+#include "neighbours/sketch/turning.h"
 
 namespace neighbours {
 namespace {
 QORMathVector2D AlongLine(const Picture& picture, int element) {
   const Drawn line = picture.Look(element);
   return line.At(1) - line.At(0);
-}
-
-bool IsStraight(const Picture& picture, int line) {
-  const QORMathVector2D along = AlongLine(picture, line);
-  return std::min(std::abs(along.GetX()), std::abs(along.GetY())) < Joined;
 }
 
 std::set<int> FindStraight(const Picture& picture) {
@@ -35,55 +30,6 @@ bool HasSlanted(const Picture& before, const Picture& now, int line) {
   const bool isLevel = std::abs(was.GetY()) < std::abs(was.GetX());
   return isLevel ? std::abs(is.GetY()) > std::abs(was.GetY()) + 1e-7
                  : std::abs(is.GetX()) > std::abs(was.GetX()) + 1e-7;
-}
-
-// Whether it asks for another direction than the drawn one.
-bool IsTurned(const Picture& picture, const Picture::Condition& condition) {
-  const double drawn = picture.Measure(condition)[0];
-  if (condition.relation->value != Relation::Angle) return std::abs(drawn) > Joined;
-  return std::abs(std::cos(drawn) - std::cos(condition.value)) > 1e-9;  // on either side
-}
-
-// Of both elements, what can turn.
-std::set<int> FindFree(const Picture& picture, const Picture::Condition& condition) {
-  std::set<int> free;
-  for (int element : {condition.elements[0], condition.elements[1]})
-    if (element >= 0 && !std::ranges::all_of(picture.elements[std::size_t(element)].places,
-                                             [&](int place) { return picture.isHeld[std::size_t(place)]; }))
-      free.insert(element);
-  return free;
-}
-
-// Lines that turn, and those that keep their direction to them.
-std::set<int> WithFollowers(const Picture& picture, std::set<int> turning) {
-  for (std::size_t known = 0; known < turning.size();) {
-    known = turning.size();
-    for (auto& condition : picture.conditions) {
-      if (!condition.relation->Directs() || IsTurned(picture, condition)) continue;
-      const std::set<int> free = FindFree(picture, condition);
-      if (std::ranges::any_of(free, [&](int line) { return turning.contains(line); }))
-        turning.insert(free.begin(), free.end());
-    }
-  }
-  return turning;
-}
-
-// Of two that get another direction to each other it is enough that one turns: the one that lay slanted, or else the
-// second one.
-int ChooseTurning(const Picture& picture, const Picture::Condition& condition) {
-  const int first = condition.elements[0], second = condition.elements[1];
-  const std::set<int> free = FindFree(picture, condition);
-  if (free.size() < 2) return free.empty() ? -1 : *free.begin();
-  return IsStraight(picture, second) && !IsStraight(picture, first) ? first : second;
-}
-
-// A drawing that is turned as a whole needs no attempt for each of its lines.
-std::set<int> FindTurning(const Picture& picture) {
-  std::set<int> turning;
-  for (auto& condition : picture.conditions)
-    if (condition.relation->Directs() && IsTurned(picture, condition))
-      turning.insert(ChooseTurning(picture, condition));
-  return WithFollowers(picture, turning);
 }
 
 // Lines stay along their axis as both ends have one number for their place across it. So they ask nothing of whoever

@@ -24,6 +24,7 @@
 #include "neighbours/sketch/mishaps.h"
 #include "neighbours/sketch/outlines.h"
 #include "neighbours/sketch/settle.h"
+#include "neighbours/sketch/turning.h"
 #include "solver/descent.h"
 
 namespace neighbours {
@@ -62,6 +63,7 @@ class Solving {
   Clash TryToSettle(double growth);
   bool Settles(const Picture& there, const std::function<Clash()>& settle);
   bool SettleAboutAxis(double growth);
+  bool SettleTurned(double growth);
   Clash SettleAsExpected(double growth = 1);
   std::vector<int> ListDrawn() const;
   Numbers ReadAll() const;
@@ -298,7 +300,18 @@ bool Solving::SettleAboutAxis(double growth) {
   return Settles(there, [&] { return TryToSettle(growth); });
 }
 
-Clash Solving::SettleAsExpected(double growth) { return SettleAboutAxis(growth) ? Clash() : TryToSettle(growth); }
+// What a line takes along when it gets another direction has turned before anything else moves.
+bool Solving::SettleTurned(double growth) {
+  const Picture there = picture;
+  if (turningAxis || !TurnFigures(picture)) return false;
+  if (Holds(there) || TryToSettle(growth).conditions.empty()) return true;
+  picture = there;
+  return false;
+}
+
+Clash Solving::SettleAsExpected(double growth) {
+  return SettleTurned(growth) || SettleAboutAxis(growth) ? Clash() : TryToSettle(growth);
+}
 
 // Edges of the solid as well: what was drawn beside others is no former state of this drawing.
 std::vector<int> Solving::ListDrawn() const {

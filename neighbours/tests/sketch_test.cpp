@@ -282,6 +282,34 @@ TEST_F(Sketching, KeepsStepsSquare) {
   }
 }
 
+// A figure that gets another direction to a slanted edge turns as it is, unless a side of a free one is laid there:
+// then only that side turns.
+TEST_F(Sketching, TurnsFiguresAsAWhole) {
+  const Feature edge = QORIHSXFactory_var(model.container)->CreateLine({0, 60, 0}, {100, 75, 0}, "");
+  Append(body, edge);
+  auto lengthOf = [](const Element& side) { return End(side, false).DistanceTo(End(side, true)); };
+  for (int type : {QOR2DCstType_Parallel, QOR2DCstType_Angle, QOR2DCstType_On, QOR2DCstType_Distance})
+    for (bool isSlot : {true, false}) {
+      sketch = NewSketch();
+      const Element lower = Draw()->CreateLine({20, 10}, {50, 10}), upper = Draw()->CreateLine({50, 30}, {20, 30});
+      Element ends[2];
+      for (int i : {0, 1})
+        ends[i] = isSlot ? Element(Draw()->CreateArc({i ? 20. : 50., 20}, 10, (i - 0.5) * M_PI, (i + 0.5) * M_PI))
+                         : Element(Draw()->CreateLine({i ? 20. : 50., i ? 30. : 10.}, {i ? 20. : 50., i ? 10. : 30.}));
+      const QORI2DConstraint_var made = Tie(type, upper, edge);
+      if (type == QOR2DCstType_Angle) Value(made)->Set(40);
+      if (type == QOR2DCstType_Distance) {
+        EXPECT_NEAR(Value(made)->Get(), 34.86, 0.01) << "from its middle";
+      }
+      Update();
+      EXPECT_EQ(ErrorOn(sketch), "");
+      const bool isLaid = type == QOR2DCstType_On && !isSlot;
+      EXPECT_NEAR(lengthOf(lower), 30, 1e-6) << type;
+      EXPECT_NEAR(lengthOf(upper), isLaid ? 30 / std::cos(std::atan(0.15)) : 30, 1e-6) << type;
+      EXPECT_NEAR(End(upper, false).DistanceTo(End(lower, true)), isLaid ? 57.5 : 20, 1e-6) << type;
+    }
+}
+
 // A wall that moves takes the chamfer at its foot along, where it could pass its lower end.
 TEST_F(Sketching, TakesChamfersAlong) {
   std::vector<QORMathPoint2D> corners = {{0, 0}, {60, 0}, {60, 5}, {7, 5}, {5, 7}, {5, 40}, {0, 40}};
