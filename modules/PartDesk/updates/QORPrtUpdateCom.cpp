@@ -7,6 +7,7 @@
 #include "PartDesk/updates/QORMmuProgressDlg.h"
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/features/kept_errors.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
@@ -142,7 +143,11 @@ static QORISpecObject_var DeactivateOne(const QORListValQORISpecObject_var& fail
     QORIMf3DBehavior_var behavior = failed[i];
     QORIMechanicalProperties_var activity = failed[i];
     if (!behavior || behavior->IsASolid() != S_OK || !activity || activity->IsInactive()) continue;
+    QORIUpdateError_var errors = failed[i];
+    QORMfErrUpdate* reason = errors ? errors->GetUpdateError() : nullptr;
+    if (reason) reason->AddRef();
     activity->InActivate();
+    if (reason) KeptErrors::Store(reason, failed[i]);  // people read it, as the shape is off for this update only
     return failed[i];
   }
   return nullptr;

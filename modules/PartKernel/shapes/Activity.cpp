@@ -7,6 +7,7 @@
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalActivity.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecAttrAccess.h"
 #include "knowledge/QORICkeInst.h"
@@ -63,6 +64,14 @@ static bool SwitchByScript(const QORICkeParm_var& activity, bool on) {
 
 QOR_AT_LOAD { cke::switchByScript = SwitchByScript; };
 
+void ApplyInactivation(const QORISpecObject_var& feature) {
+  if (QORIUpdateError_var errors = feature) {
+    errors->UnsetUpdateError();
+    errors->UnsetFormUpdateError();
+  }
+  QORIMechanicalActivity_var(feature)->ApplyInactivation();
+}
+
 void SettleActivity(const QORISpecObject_var& member) {
   QORICkeParm_var activity = FindActivity(member);
   if (!activity) return;
@@ -70,7 +79,7 @@ void SettleActivity(const QORISpecObject_var& member) {
   activity->SetUserAccess(canBeSwitched ? QORCke::FormulaAccess : QORCke::NoAccess);
   if (IsOn(activity)) return;
   if (canBeSwitched)
-    QORIMechanicalActivity_var(member)->ApplyInactivation();  // perhaps it was switched off where that had no effect
+    ApplyInactivation(member);  // perhaps it was switched off where that had no effect
   else
     member->Activate();
 }

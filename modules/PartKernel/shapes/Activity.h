@@ -8,6 +8,9 @@ QORICkeParm_var FindActivity(const QORISpecObject_var& feature);
 // The one there is, else a new one with this value; empty where no parameters can be made.
 QORICkeParm_var NeedActivity(const QORISpecObject_var& feature, QORCke::Boolean start = QORCke::True);
 
+// What comes of switching it off. It makes nothing any more, so nothing is wrong with it either.
+void ApplyInactivation(const QORISpecObject_var& feature);
+
 // For members of a chain whose neighbours changed. The main body always has what it starts with: a shape that comes
 // first is activated, and nobody can switch it off there. The others follow their parameter.
 void SettleActivity(const QORISpecObject_var& member);

@@ -121,7 +121,7 @@ void QORMfSolidGeom::RespondingToChangeActivity(const char*, void*, QORNotificat
   if (IsOn(parameter))
     activity->ApplyActivation();
   else if (QORIMechanicalProperties_var(GetImpl()))  // else it stays active
-    activity->ApplyInactivation();
+    ApplyInactivation(GetImpl());
 }
 
 // --- Names ---
