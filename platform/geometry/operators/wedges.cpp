@@ -145,18 +145,22 @@ class Place {
     if (!LiesBetweenStraightSides() || (needsRoom && !HasRoomAside())) return {};
     if (IsClosed()) return Checked(Make());
     std::vector<gp_Pln> ends;
-    double beyond[] = {0, 0};
+    std::array<double, 2> beyond{}, inside{};
     for (auto& corner : PartsOf(edge, TopAbs_VERTEX)) {
+      const std::size_t side = corner.Orientation() == TopAbs_REVERSED;
       const auto end = EndAt(corner, others);
       if (!end) return {};
-      if (end->Axis().IsParallel({{}, Along(edge, corner)}, Precision::Angular())) continue;
+      if (end->Axis().IsParallel({{}, Along(edge, corner)}, Precision::Angular())) {
+        beyond[side] = end->Distance(PointOf(corner));
+        if (beyond[side] > 0) inside[side] = -Length() / 4;  // near its end it leaves the solid by right
+        continue;
+      }
       ends.push_back(*end);
-      beyond[corner.Orientation() == TopAbs_REVERSED] = 3 * width;
+      beyond[side] = inside[side] = 3 * width;
     }
-    Wedge wedge = Make(beyond[0], beyond[1]);
-    for (auto& end : ends)
-      if (!CutAt(end, wedge)) return {};
-    return Checked(wedge);
+    const auto wedge = MakeBetween(ends, inside);
+    if (!wedge || !Checked(*wedge)) return {};
+    return inside == beyond ? wedge : MakeBetween(ends, beyond);
   }
 
   // Whether a hole or another border of its sides lies within the width.
@@ -168,8 +172,12 @@ class Place {
   bool LiesBetweenStraightSides();
   bool TurnsWithin() const;
   bool EndsUpright() const;
+  Edges EndsAt(const TopoDS_Shape& corner) const;
   std::optional<gp_Pln> EndAt(const TopoDS_Shape& corner, const Edges& others) const;
+  bool IsNarrowSlope(const TopoDS_Face&, const TopoDS_Shape& corner) const;
+  gp_Pln WayOut(const TopoDS_Shape& corner) const;
   bool CutAt(const gp_Pln& end, Wedge& wedge) const;
+  std::optional<Wedge> MakeBetween(const std::vector<gp_Pln>& ends, const std::array<double, 2>& beyond) const;
   bool IsBlunt() const;
   bool IsCramped() const;
   bool HasRoomAside() const;
@@ -303,6 +311,14 @@ bool Place::HasRoomAside() const {
   });
 }
 
+// The faces there that are not beside the edge.
+Edges Place::EndsAt(const TopoDS_Shape& corner) const {
+  Edges ends;
+  for (auto& face : all.facesAt.FindFromKey(corner))
+    if (std::ranges::none_of(sides, [&](auto& side) { return side.face.IsSame(face); })) ends.push_back(face);
+  return ends;
+}
+
 // Its normal leads away from the edge.
 std::optional<gp_Pln> Place::EndAt(const TopoDS_Shape& corner, const Edges& others) const {
   constexpr double Sharpest = M_PI / 3;
@@ -314,15 +330,38 @@ std::optional<gp_Pln> Place::EndAt(const TopoDS_Shape& corner, const Edges& othe
       if (normal) return {};
       normal = gp_Vec(Along(other, corner)) - gp_Vec(inside);
     }
-  if (!normal)
-    for (auto& face : all.facesAt.FindFromKey(corner)) {
-      if (std::ranges::any_of(sides, [&](auto& side) { return side.face.IsSame(face); })) continue;
-      if (normal || !IsFlat(face)) return {};
-      normal = OutwardsOf(TopoDS::Face(face));
-      if (*normal * inside > 0) normal->Reverse();
-    }
-  if (!normal || normal->Angle(-inside) > Sharpest) return {};
+  if (!normal) {
+    const Edges faces = EndsAt(corner);
+    if (faces.size() != 1 || !IsFlat(faces.front()) || IsNarrowSlope(TopoDS::Face(faces.front()), corner))
+      return WayOut(corner);
+    normal = OutwardsOf(TopoDS::Face(faces.front()));
+    if (*normal * inside > 0) normal->Reverse();
+  }
+  if (normal->Angle(-inside) > Sharpest) return {};
   return gp_Pln(PointOf(corner), *normal);
+}
+
+// Whether the cutter reaches beyond a face that leads inwards from the end of the edge.
+bool Place::IsNarrowSlope(const TopoDS_Face& face, const TopoDS_Shape& corner) const {
+  const gp_Dir inside = Along(edge, corner), normal = OutwardsOf(face);
+  if (normal * inside >= 0 || normal.IsParallel(inside, Precision::Angular())) return false;
+  return std::ranges::any_of(std::array{0, 1}, [&](int side) {
+    const gp_Pnt aside = At(corner.Orientation() == TopAbs_REVERSED, side);
+    const double height = gp_Vec(aside, PointOf(corner)).Dot(normal) / gp_Vec(inside).Dot(normal);
+    const gp_Pnt place = aside.Translated(height * gp_Vec(inside));
+    return BRepClass_FaceClassifier(face, place, Precision::Confusion()).State() == TopAbs_OUT;
+  });
+}
+
+// Where the edge ends at a rim that was cut or rounded before, the cutter runs on until it has left that.
+gp_Pln Place::WayOut(const TopoDS_Shape& corner) const {
+  constexpr double Clear = 10 * Resolution;  // what ends closer to a face is taken to end on it
+  const gp_Dir outwards = -Along(edge, corner);
+  gp_Trsf upright;
+  upright.SetTransformation(gp_Ax3(PointOf(corner), outwards));
+  Bnd_Box room;
+  for (auto& face : EndsAt(corner)) BRepBndLib::Add(face.Moved(upright), room, false);
+  return gp_Pln(PointOf(corner).Translated((room.CornerMax().Z() + Clear) * gp_Vec(outwards)), outwards);
 }
 
 // Only what is near the end, as an edge may come round to it again.
@@ -334,18 +373,26 @@ bool Place::CutAt(const gp_Pln& end, Wedge& wedge) const {
       wedge.solid,
       BRepPrimAPI_MakeBox(gp_Ax2(corner, place.Direction(), place.XDirection()), 2 * reach, 2 * reach, reach).Solid());
   const auto solids = PartsOf(rest.Shape(), TopAbs_SOLID);
-  if (solids.size() != 1) return false;
+  if (solids.size() != 1 || rest.IsDeleted(wedge.cut)) return false;
   wedge.solid = solids.front();
   Edges faces = std::exchange(wedge.sides, {});
   faces.push_back(wedge.cut);
   for (auto& face : faces) {
+    if (rest.IsDeleted(face)) continue;  // it lay beyond
     const TopTools_ListOfShape& shown = rest.Modified(face);
-    if (shown.Extent() != 1) return false;
-    wedge.sides.push_back(shown.First());
+    if (shown.Extent() > 1) return false;
+    wedge.sides.push_back(shown.IsEmpty() ? face : shown.First());
   }
   wedge.cut = wedge.sides.back();
   wedge.sides.pop_back();
   return true;
+}
+
+std::optional<Wedge> Place::MakeBetween(const std::vector<gp_Pln>& ends, const std::array<double, 2>& beyond) const {
+  Wedge wedge = Make(beyond[0], beyond[1]);
+  for (auto& end : ends)
+    if (!CutAt(end, wedge)) return {};
+  return wedge;
 }
 
 // It may begin before the edge and end behind it.
@@ -366,7 +413,8 @@ Wedge Place::Make(double before, double behind) const {
   auto along = [&](auto&& sweep) {
     Wedge wedge{edge, sweep.Shape(), sweep.Generated(cut).First()};
     for (auto& face : PartsOf(wedge.solid, TopAbs_FACE))
-      if (!face.IsSame(wedge.cut) && !face.IsSame(sweep.FirstShape()) && !face.IsSame(sweep.LastShape()))
+      if (!face.IsSame(wedge.cut) && (before > 0 || !face.IsSame(sweep.FirstShape())) &&
+          (behind > 0 || !face.IsSame(sweep.LastShape())))
         wedge.sides.push_back(face);
     return wedge;
   };
@@ -420,8 +468,20 @@ Edges FindHard(const Edges& edges, const Neighbours& all, double size, bool isRo
   return hard;
 }
 
+// As where the roundings of a rim meet: the cutter runs straight on there.
+bool FadesOut(const TopoDS_Shape& edge, const Neighbours& all) {
+  std::vector<Side> sides;
+  for (auto& face : all.facesOf.FindFromKey(edge)) sides.emplace_back(face, edge);
+  const BRepAdaptor_Curve curve(TopoDS::Edge(edge));
+  return sides.size() == 2 &&
+         std::ranges::any_of(std::array{curve.FirstParameter(), curve.LastParameter()}, [&](double end) {
+           return sides[0].NormalAt(end).Angle(sides[1].NormalAt(end)) < SmoothAngle;
+         });
+}
+
 // All or none.
-std::vector<Wedge> FindTogether(const Edges& edges, const Neighbours& all, double size, bool isRound, bool needRoom) {
+std::vector<Wedge> FindTogether(Edges edges, const Neighbours& all, double size, bool isRound, bool needRoom) {
+  std::erase_if(edges, [&](auto& edge) { return FadesOut(edge, all); });
   std::vector<Wedge> wedges;
   for (auto& edge : edges) {
     const auto wedge = Place(edge, all, size, isRound).FindAmong(edges, needRoom);

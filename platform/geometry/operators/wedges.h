@@ -10,7 +10,7 @@ namespace qor::kernel {
 struct Wedge {
   TopoDS_Shape edge, solid;
   TopoDS_Shape cut;                   // its face that shows afterwards
-  std::vector<TopoDS_Shape> sides{};  // those that lie on the faces beside the edge
+  std::vector<TopoDS_Shape> sides{};  // those that lie on the faces beside the edge, or beyond the solid
 };
 
 // For those where the kernel finds nothing or a wrong solid.
