@@ -3,8 +3,8 @@
 #include <utility>
 #include <vector>
 
-#include "commands/history/turn.h"
 #include "features/QORIAlias.h"
+#include "neighbours/shapes/idle_shapes.h"
 #include "system/catalogs.h"
 
 namespace {
@@ -20,17 +20,17 @@ QORUnicodeString neighbours::ListNames(const QORListValQORBaseUnknown_var& objec
   return names;
 }
 
-static void Tell(const std::vector<Left>& all) {
+static QORUnicodeString Describe(const std::vector<Left>& all) {
   QORListValQORBaseUnknown_var lost;
   for (const Left& left : all)
     if (!left.copy->IsNull()) lost.Append(left.list());
   lost.RemoveDuplicates();
   const QORUnicodeString names = neighbours::ListNames(lost);
-  if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("PRDWorkshop", "Move.Lost", &names, 1));
+  return names.IsEmpty() ? names : QORMsgCatalog::BuildMessage("PRDWorkshop", "Move.Lost", &names, 1);
 }
 
 void neighbours::TellLost(const QORBaseUnknown_var& copy, std::function<QORListValQORBaseUnknown_var()> listLost) {
   static std::vector<Left> all;
-  if (all.empty()) qor::Turn::Get().AtEnd([] { Tell(std::exchange(all, {})); });
+  if (all.empty()) TellTogether([] { return Describe(std::exchange(all, {})); });
   all.push_back({copy, std::move(listLost)});
 }
