@@ -234,6 +234,7 @@ void KeepTurns(const QORISpecObject_var& copy, const QORISpecObject_var& source)
   Turns before;
   for (int i = 1; i < known->Size(); i += 2) before[known->GetInteger(i)] = known->GetInteger(i + 1);
   const Turns now = TurnsIn(source);
+  if (now == before) return;  // mostly
   FollowTurned(copy, before, now);
   known->ClearValue();
   for (const auto& [feature, made] : now)
