@@ -1,5 +1,6 @@
 #pragma once
 // What stands below a product.
+#include "NumKit/QORMathTransformation.h"
 #include "features/QORIPathAccess.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIUIComponent.h"

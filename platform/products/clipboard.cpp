@@ -7,6 +7,7 @@
 #include "features/clipboard/cut_and_paste.h"
 #include "features/paths/QORPathElement.h"
 #include "features/records/attributes.h"
+#include "features/records/catalogs.h"
 #include "products/QORIProduct.h"
 #include "products/QORPrdTree.h"
 #include "products/belongings.h"

@@ -7,7 +7,6 @@
 #include <optional>
 #include <utility>
 
-#include "features/QORIDocRoots.h"
 #include "features/QORIFollower.h"
 #include "features/QORISuccession.h"
 #include "features/clipboard/cut_and_paste.h"
@@ -22,6 +21,7 @@
 #include "products/QORIProduct.h"
 #include "products/belongings.h"
 #include "products/model.h"
+#include "products/services.h"
 
 namespace products {
 namespace {
@@ -458,33 +458,6 @@ std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder) {
 // So that nobody goes through all parts at each step of a drag before there are any.
 static bool areSomeDeleted = false;
 
-static Feature* AssemblyIn(features::Document* document) {
-  const QORListValQORBaseUnknown_var roots = qor::RootsOf(QORBaseUnknown_var(document));
-  return roots.Size() ? RecordOf(roots[1]) : nullptr;
-}
-
-static void LeadBelongings(Feature& feature, const std::function<bool(Feature& owner)>& isConcerned) {
-  const auto isElsewhere = [&](const features::Link* link) {
-    return link->owner->container->document != feature.container->document;
-  };
-  if (std::ranges::none_of(feature.pointing, isElsewhere)) return;
-  for (const QORIFollower_var& follower : qor::FollowersOf(&feature))
-    if (isConcerned(*features::FeatureOf(follower))) follower->Follow(&feature);
-}
-
-void LeadBelongings(Feature& assembly, Feature& copy) {
-  const auto isConcerned = [&](Feature& owner) {
-    Feature* root = AssemblyIn(owner.container->document);
-    return root && Holds(*root, assembly);
-  };
-  const features::Ref<QORDocument> own = QORDocument::Of(&ReferenceOf(copy));
-  QORDocument::Documents documents = own->ListShown();
-  documents.push_back(own);
-  for (const auto& document : documents)
-    for (const auto& container : document->compound->containers)
-      for (const auto& [number, feature] : std::map(container->features)) LeadBelongings(*feature, isConcerned);
-}
-
 namespace {
 struct Lost {
   features::Ref<Feature> way;
@@ -504,7 +477,7 @@ void NoteDeletion(Feature& component, features::Document* edited) {
     if (!Follows(*step.way)) continue;
     areSomeDeleted = true;
     std::erase_if(WaysToDeleted(), [&](const Lost& lost) { return lost.way == step.way; });
-    WaysToDeleted().push_back({step.way, AssemblyIn(edited)});
+    WaysToDeleted().push_back({step.way, RecordOf(VMKGiveDocRootProduct(QORBaseUnknown_var(edited)))});
     const features::Document* assembly = step.way->container->document;
     if (step.way->IsAKindOf("CONNECTOR") && (assembly == home || assembly == edited))
       KeepConnector(*step.way, component);
