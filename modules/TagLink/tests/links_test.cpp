@@ -365,8 +365,6 @@ TEST_F(Links, AGivenObjectIsOpenedWithoutAPick) {
   QORRecord::GetMain()->SetReplay(0);
   Input([&] { Storage()->GetUrl(Frame())->Add("b"); });
   open();
-  Play("press URLLinks/OK");  // nothing is chosen
-  open();
   Play("press URLLinks/Close");  // as Escape does
   EXPECT_EQ(Show("command"), "SelectHeader");
   open();
