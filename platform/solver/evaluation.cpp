@@ -261,7 +261,25 @@ class Evaluation {
   // hold. More bodies move rather than that one turns over, or that a linkage folds to its other side.
   bool Place(const std::vector<int>& ties, Miss* miss = nullptr) {
     bool hasLeapt = false;
-    return PlaceFewest(ties, miss, &hasLeapt) || (hasLeapt && PlaceFewest(ties, miss));
+    if (PlaceFewest(ties, miss, &hasLeapt)) return true;
+    if (!hasLeapt) return false;
+    const std::vector<Tie> open = problem.ties;
+    KeepSenses(ties);
+    const bool holds = PlaceFewest(ties, miss);
+    problem.ties = open;
+    return holds;
+  }
+
+  // A linkage may fold where no way leads on, but nobody turns round for that: the runner of an umbrella would rather
+  // stand the wrong way round on its tube than tell that its struts are too short. So axes that held along each other
+  // keep their sense.
+  void KeepSenses(const std::vector<int>& ties) {
+    for (int number : ties) {
+      Tie& tie = problem.ties[number];
+      const PresentTie present(problem, tie);
+      const bool areAlong = Length(Cross(present.first.direction, present.second.direction)) < Acceptable;
+      if (tie.wish->isUndecided && !tie.wish->isNew && areAlong) tie.sense = present.condition.solution.sense;
+    }
   }
 
   // Refuses solutions that are far from the start and to which no way led, and tells that in the last argument. Without

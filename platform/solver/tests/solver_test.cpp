@@ -558,6 +558,24 @@ TEST_F(SolverTest, RodsThatWereTooShortLeadBackToTheirSide) {
   }
 }
 
+// A rib and a strut join a tube to the runner on it, which is to stand higher than they let it. It could do so the
+// other way round, but stays as it is.
+TEST_F(SolverTest, NobodyTurnsRoundForAValueThatCannotHold) {
+  QORSolverSet *rib = session.NewBody(), *strut = session.NewBody();
+  for (QORSolverSet* set : {body, rib, strut}) set->SetFixIfPossible(0);
+  auto hinge = [&](QORSolverSet* a, QORSolverSet* b, const Point& at) {
+    session.Tie(QORSolverCoincidence, session.AddLine(a, at, Y), session.AddLine(b, at, Y));
+  };
+  session.Tie(QORSolverCoincidence, session.AddLine(ground, {}, Z), session.AddLine(body, {}, Z));
+  session.Tie(QORSolverCoincidence, session.AddPlane(ground, {0, 0, 220}, Z), session.AddPlane(body, {}, Z))
+      ->SetAlign(1);
+  session.Tie(QORSolverCoincidence, session.AddPlane(ground, {}, Y), session.AddPlane(rib, {}, Y));
+  hinge(ground, rib, {30, 0, 400});
+  hinge(rib, strut, {90, 0, 320});
+  hinge(body, strut, {30, 0, 176});
+  EXPECT_THROW(session.Solve(), trial::Refused);
+}
+
 // A linkage that is set to another angle in one go goes the way there, and stays on its side. Once straight over to it,
 // once by nearly a quarter turn.
 TEST(Solver, LinkageStaysOnItsSide) {
