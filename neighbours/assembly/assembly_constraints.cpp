@@ -270,7 +270,7 @@ int QORAsmGetActiveFatherFixT(const QORIProduct_var& product, QORIBloc_var& bloc
   int fixes = 0;
   QORBaseUnknown_var active = QORAsmGetUIActivePrd();
   bloc = nullptr;
-  for (QORIProduct_var step = product; step && !(step == active); step = step->FatherOf()) {
+  for (QORIProduct_var step = product; step && (step == product || !(step == active)); step = step->FatherOf()) {
     QORIBloc_var component = QORAsmGetBlocOfProd(step);
     int own = CountFixes(component);
     if (own && !bloc) bloc = component;

@@ -50,6 +50,6 @@ void RemoveFromAssembly(const QORISpecObject_var& member);  // and tells the tre
 
 bool IsFixedComponent(const QORIBloc_var& component);  // by an active fix constraint
 
-// How many active fix constraints hold the product, or one of its fathers below the product that is being edited. The
-// bloc is the nearest that is held.
+// How many active fix constraints hold the product itself, even while people work in it, or one of its fathers below
+// the product that is being edited. The bloc is the nearest that is held.
 int QORAsmGetActiveFatherFixT(const QORIProduct_var& product, QORIBloc_var& bloc);

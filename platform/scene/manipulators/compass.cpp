@@ -157,11 +157,11 @@ static QORBaseUnknown_var FindComponent(QORPathElement path, QORPathElement work
   path.InitToLeafElement();
   QORBaseUnknown_var nearest;
   for (bool isChosen = true; QORBaseUnknown* step = path.NextFatherElement(); isChosen = false) {
+    if (!isChosen && workedIn.FindElement(step)) break;
     if (QORBaseUnknown_var object = step; QORIAsmSelectMove3D_var(object)) {
       if (isChosen || QORIUIComponent_var(object)) return object;
       if (!nearest) nearest = object;
     }
-    if (workedIn.FindElement(step)) break;
   }
   return nearest;
 }
@@ -173,8 +173,12 @@ QORBaseUnknown_var QORCompass::FindMovable(QORPathElement* given) {
     selector->SelectMove(given, chosen);
   auto* editor = dynamic_cast<QORFrmEditor*>(GetImpl());
   QORPathElement searched = chosen ? QORPathElement(chosen) : *given;
-  QORBaseUnknown_var found = FindComponent(searched, editor ? editor->GetUIActiveObject() : QORPathElement());
-  if (!found) found = qor::Take(searched.Search(QORISelectMove3D::ClassId()));
+  QORPathElement workedIn = editor ? editor->GetUIActiveObject() : QORPathElement();
+  QORBaseUnknown_var found = FindComponent(searched, workedIn);
+  if (!found) {
+    found = qor::Take(searched.Search(QORISelectMove3D::ClassId()));
+    if (workedIn.FindElement(found)) return nullptr;
+  }
   QORIProduct_var product = found;
   return product && !product->FatherOf() ? nullptr : found;  // all else stands in that
 }
