@@ -12,6 +12,7 @@
 #include "PartKernel/constraints/feature/QORMfCstPRT.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/errors/QORMfUpdateError.h"
+#include "PartKernel/features/kept_errors.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/solving/blocs/QORMfMFBlocPRT.h"
 #include "PartKernel/solving/blocs/solve_state.h"
@@ -498,6 +499,11 @@ class QORAsmCst : public QORMfCstPRT {
     if (!closing) Losses::Note(GetImpl(), false);
     QORMfCstPRT::remove(closing);
     if (hasFailed) qor::Turn::Get().Soon([assembly] { EndFailure(assembly); });
+  }
+
+  void Restore() override {
+    QORMfCstPRT::Restore();
+    KeptErrors::Restore(GetImpl());
   }
 
   void SetCstAttrValue(const QORUnicodeString& name, const QORUnicodeString& value, int notify) override {

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
@@ -38,7 +39,8 @@ class Keeper : public QOREventSubscriber {
     QORIDocEvents_var document = QORDocument::Of(container);
     if (!document) return;
     AddCallback(document->GetImpl(), document->GetAfterUndoRedoEvent(), &Keeper::OnTurned);
-    if (!qor::PartIn(container) || attribute != std::string_view("__UpdateError")) return;  // others are not restored
+    const bool isRestored = qor::PartIn(container) || QORICst_var(feature);  // of an assembly, only constraints
+    if (!isRestored || attribute != std::string_view("__UpdateError")) return;
     AddCallback(document->GetImpl(), qor::BeforeStored, &Keeper::OnStoring);
     AddCallback(document->GetImpl(), qor::AfterStored, &Keeper::OnStored);
   }
