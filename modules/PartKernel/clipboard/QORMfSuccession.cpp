@@ -69,6 +69,7 @@ class Handover {
   QORListValQORISpecObject_var picked;  // faces, edges and vertices that they use
   Objects constraints;                  // among them
   Objects sketches;                     // of the moved shapes
+  Objects bereft;                       // names of faces, edges and vertices that went with a shape to another part
 };
 }  // namespace
 
@@ -293,6 +294,9 @@ Handover::Handover(const Objects& originals, const Objects& copies) : leaving(or
     for (const QORBaseUnknown_var& feature : *list) moved.insert(feature->GetImpl());
   for (const Feature original : originals)
     if (QORISketch_var(original) && OutlivesItsShape(original)) sketches.Append(original);
+  for (int i = 1; i <= originals.Size(); ++i)
+    if (IsElsewhere(originals[i], copies[i]) && !OutlivesItsShape(originals[i]))
+      for (const QORISpecAttribute_var& link : LinksFromOutside(originals[i])) bereft.Append(link->GetOwner());
   for (int i = 1; i <= originals.Size(); ++i) TakeTurnOf(originals[i], copies[i]);
   for (int i = 1; i <= originals.Size(); ++i)
     if (!IsElsewhere(originals[i], copies[i])) DropCopiedFormula(copies[i]);
@@ -322,8 +326,12 @@ Handover::Handover(const Objects& originals, const Objects& copies) : leaving(or
 // that.
 void Handover::RemoveLeftSketches() const {
   for (const Feature sketch : sketches) {
-    if (!sketch || LinksFromOutside(sketch).Size()) continue;
-    auto isUsed = [this](const Feature& element) { return LinksFromOutside(element).Size() > 0; };
+    auto isUsed = [this](const Feature& element) {
+      return std::ranges::any_of(LinksFromOutside(element), [this](const QORISpecAttribute_var& link) {
+        return !bereft.Locate(link->GetOwner());
+      });
+    };
+    if (!sketch || isUsed(sketch)) continue;
     if (std::ranges::any_of(qor::DescendantsOf(sketch, QORISpecObject::ClassName()), isUsed)) continue;
     qor::DeleteFeature(sketch);
   }

@@ -36,12 +36,15 @@ QORPathElement_var PathOfPaste(const QORISpecObject_var& part) {
   return selected ? selected : qor::PathOf(part);
 }
 
+bool PointsAtCurvedFace(const QORPathElement* path) {
+  QORIRSur_var face = path ? qor::Take(path->SearchObject(QORIRSur::ClassName())) : nullptr;
+  return face && !QORPlane_var(QORMfTopoServices::GetCellGeometry(face->GetSelectingCell()));
+}
+
 QORISpecObject_var PlaneForSketch(const QORPathElement* path, const QORBaseUnknown_var& container) {
-  if (QORIRSur_var face = qor::Take(path->SearchObject(QORIRSur::ClassName()))) {
-    if (!QORPlane_var(QORMfTopoServices::GetCellGeometry(face->GetSelectingCell())))
-      qor::Raise(new QORInputError("NotFlat", "MechModNLS"));
+  if (PointsAtCurvedFace(path)) qor::Raise(new QORInputError("NotFlat", "MechModNLS"));
+  if (QORIRSur_var face = qor::Take(path->SearchObject(QORIRSur::ClassName())))
     return QORIMfBRepFactory_var(container)->CreateFsur(face, 0);
-  }
   // The feature itself: what answers for its geometry may be another object.
   QORPathElement_var plane = qor::Take(path->GetSubPath(QORPlane::ClassName()));
   return plane ? QORISpecObject_var(plane->GetLeafElement()) : nullptr;

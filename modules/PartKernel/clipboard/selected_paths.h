@@ -10,6 +10,8 @@ QORPathElement* FirstPathOf(const QORListValQORBaseUnknown_var* targets);
 QORPathElement_var PathOfCopied(const QORISpecObject_var& feature, const char* interfaceName);
 QORPathElement_var PathOfPaste(const QORISpecObject_var& part);  // leads at least to the part
 
+bool PointsAtCurvedFace(const QORPathElement* path);
+
 // What a sketch can stand on there: a plane, or a new feature of the container for a face. Empty when people point at
 // neither, and an error when the face is not flat.
 QORISpecObject_var PlaneForSketch(const QORPathElement* path, const QORBaseUnknown_var& container);

@@ -3,6 +3,7 @@
 #include <utility>
 #include <vector>
 
+#include "PartKernel/clipboard/selected_paths.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartVerbs/interfaces/QORICCPable.h"
@@ -18,6 +19,7 @@
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
 #include "geometry/QORPlane.h"
+#include "knowledge/outside/QORISketch.h"
 #include "panels/main_window.h"
 #include "system/at_load.h"
 #include "system/catalogs.h"
@@ -172,6 +174,13 @@ static bool TakesOthersAlong(const QORISpecObject_var& shape, const QORISpecObje
          QORBaseUnknown_var(shape->GetFeatContainer()) == QORBaseUnknown_var(plane->GetFeatContainer());
 }
 
+// Sketches, and shapes that are made from them, are refused there when they are pasted.
+static bool FindNoPlane(const Objects& features, const QORPathElement* destination) {
+  return PointsAtCurvedFace(destination) && std::ranges::all_of(features, [](const QORISpecObject_var& feature) {
+           return QORISketch_var(feature) || feature->IsSubTypeOf("MechanicalFormFeature");
+         });
+}
+
 static bool MayBeCut(const Objects& selected, const QORPathElement* destination) {
   for (const QORBaseUnknown_var& one : selected) {
     QORICCPable_var rights = RightsOf(one);
@@ -182,7 +191,8 @@ static bool MayBeCut(const Objects& selected, const QORPathElement* destination)
     return Refuse(reason, destination);
   }
   Objects features = FeaturesElsewhere(selected, destination);
-  return QORMcoCanAllGo(features) ? AgreesToLeaveBehind(features) : Refuse("", destination);
+  if (!QORMcoCanAllGo(features)) return Refuse("", destination);
+  return FindNoPlane(features, destination) || AgreesToLeaveBehind(features);
 }
 
 QOR_AT_LOAD { QORCCP_Actor::AddCutCheck(MayBeCut); };
