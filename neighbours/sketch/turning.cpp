@@ -299,10 +299,12 @@ std::set<int> FindTurning(const Picture& picture) {
   return WithFollowers(picture, turning);
 }
 
-// Of two figures, the inner one.
+// Of two figures that are free, the smaller one: a window in its plate, or a boss beside it.
 static int ChooseLeading(Picture& picture, const Picture::Condition& condition) {
   const int line = ChooseTurning(picture, condition), other = condition.elements[condition.elements[0] == line];
-  return line >= 0 && !IsHeld(picture, other) && Body(picture, line).LiesAround(other) ? other : line;
+  if (line < 0 || IsHeld(picture, other)) return line;
+  const Body body(picture, line), its(picture, other);
+  return its.CanTurn() && (!body.CanTurn() || its.size < 0.99 * body.size) ? other : line;
 }
 
 bool TurnFigures(Picture& picture) {
