@@ -186,27 +186,29 @@ TEST_F(Operations, PortsMeetInAThinWeb) {
 // Here it has no time for what it can do well.
 TEST_F(Operations, TheKernelEndsWhenItTakesTooLong) {
   QORBody_var plate = qor::CreateBox(factory, {0, 0, 0}, {100, 100, 10}), pegs;
+  std::vector<QORMathPoint> rims;
   for (double x = 5; x < 100; x += 20)
     for (double y = 5; y < 100; y += 20) {
       QORBody_var peg = qor::CreateBox(factory, {x, y, -5}, {x + 3, y + 3, 15});
+      rims.insert(rims.end(), {{x + 1.5, y, 10}, {x + 1.5, y + 3, 10}});
       pegs = pegs ? qor::CombineBodies(factory, qor::Combination::Add, pegs, peg) : peg;
     }
-  double usual = std::exchange(qor::kernel::Patience::seconds, 0.001);
-  ExpectError<QOROperatorError>([&] { qor::CombineBodies(factory, qor::Combination::Remove, plate, pegs); });
-  // The maker of roundings would go on without an answer.
-  QORBody_var block = qor::CreateBox(factory, {0, 0, 0}, {60, 40, 20});
-  QORListValQORCell_var edges;
-  for (const QORCell_var& edge : block->cells(1)) edges.Append(edge);
-  auto round = [&] { return qor::FilletEdges(factory, block, edges, 3); };
-  QORError* error = qor::Guard([&] { round(); });
-  ASSERT_TRUE(error);
-  EXPECT_TRUE(error->GetNLSMessage().ToUtf8().ends_with("it takes too long"));
-  Flush(error);
-  qor::kernel::Patience::seconds = usual;
+  // Rims enough to be interrupted in the middle, also on a busy machine.
+  QORBody_var sieve = qor::CombineBodies(factory, qor::Combination::Remove, plate, pegs);
+  auto round = [&] { return qor::FilletEdges(factory, sieve, EdgesAt(sieve, rims), 0.5); };
+  {
+    qor::kernel::LessPatience little(0.001);
+    ExpectError<QOROperatorError>([&] { qor::CombineBodies(factory, qor::Combination::Remove, plate, pegs); });
+    // The maker of roundings would go on without an answer.
+    QORError* error = qor::Guard([&] { round(); });
+    ASSERT_TRUE(error);
+    EXPECT_TRUE(error->GetNLSMessage().ToUtf8().ends_with("it takes too long"));
+    Flush(error);
+  }
   EXPECT_EQ(qor::CombineBodies(factory, qor::Combination::Remove, plate, pegs)->cells(2).Size(), 106);
   // A rounding that is not found at once is searched for again, and comes out as it does otherwise.
   const double rounded = qor::QuickVolumeOf(round());
-  usual = std::exchange(qor::kernel::Patience::atFirst, 1e-4);
+  const double usual = std::exchange(qor::kernel::Patience::atFirst, 1e-4);
   EXPECT_NEAR(qor::QuickVolumeOf(round()), rounded, 1e-6);
   qor::kernel::Patience::atFirst = usual;
 }
