@@ -106,4 +106,25 @@ template <class Call>
 void Shielded(Call&& call) {
   Shield([](void* data) { (*static_cast<std::remove_reference_t<Call>*>(data))(); }, &call);
 }
+
+unsigned CountLeft();  // calls that were not brought to an end in this thread
+
+// An algorithm that was left in the middle may be half changed, and would end the program when it is destroyed. It
+// stays, as everything does that a crash leaves.
+struct Disposal {
+  unsigned before = CountLeft();
+
+  template <class Kind>
+  void operator()(Kind* algorithm) const {
+    if (CountLeft() == before) delete algorithm;
+  }
+};
+
+template <class Kind>
+using Algorithm = std::unique_ptr<Kind, Disposal>;
+
+template <class Kind, class... Arguments>
+Algorithm<Kind> MakeAlgorithm(Arguments&&... arguments) {
+  return Algorithm<Kind>(new Kind(std::forward<Arguments>(arguments)...));
+}
 }  // namespace qor::kernel

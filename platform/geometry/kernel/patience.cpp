@@ -87,6 +87,8 @@ Patience::Patience() {
   timer_settime(timer, 0, &times, nullptr);
 }
 
+bool Patience::IsOver() { return isOver; }
+
 void Patience::RequireTime() {
   if (isOver) throw Standard_Failure(TooLong);
 }

@@ -19,6 +19,7 @@ class Patience {
   // Some algorithms catch that failure themselves and go on with what they have. Nobody may rely on that, or lose as
   // much time again with another try: this raises it anew.
   static void RequireTime();
+  static bool IsOver();
   static bool WasOver(const Standard_Failure&);  // that it tells of this, and not of something else
 
   static inline double seconds = 120;  // far more than any solid that comes out right

@@ -57,11 +57,22 @@ class Handling {
 };
 }  // namespace
 
+static thread_local unsigned left = 0;
+
+unsigned CountLeft() { return left; }
+
 void Shield(void (*call)(void*), void* data) {
   Handling handling;
+  ++left;  // until it has come to an end: a crash, or the end of the patience, jumps to the next line
   OCC_CATCH_SIGNALS
-  call(data);
+  try {
+    call(data);
+  } catch (...) {
+    if (!Patience::IsOver()) --left;
+    throw;
+  }
   Patience::RequireTime();
+  --left;
 }
 
 void RaiseFailure(const Standard_Failure& failure) {

@@ -84,11 +84,11 @@ static void Build(BRepAlgoAPI_BooleanOperation& operation, Combination how, QORZ
 
 // What the bodies share and what they do not must add up.
 static bool IsConfirmed(Combination how, QORZRKBody& body, QORZRKBody& tool, double gap, const TopoDS_Shape& result) {
-  BRepAlgoAPI_BooleanOperation rest;
-  Build(rest, how == Combination::Intersect ? Combination::Remove : Combination::Intersect, body, tool, gap);
-  if (OutcomeOf(rest) == Outcome::Failed) return false;
+  auto rest = MakeAlgorithm<BRepAlgoAPI_BooleanOperation>();
+  Build(*rest, how == Combination::Intersect ? Combination::Remove : Combination::Intersect, body, tool, gap);
+  if (OutcomeOf(*rest) == Outcome::Failed) return false;
   auto growth = [](const TopoDS_Shape& from, const TopoDS_Shape& to) { return Growth(from, to, 1e-8); };
-  double expected = -growth(TopoDS_Compound(), rest.Shape());
+  double expected = -growth(TopoDS_Compound(), rest->Shape());
   if (how == Combination::Add) expected += growth(TopoDS_Compound(), tool.shape);
   return std::abs(growth(body.shape, result) - expected) <= 1e-6 * VolumeOf(body);
 }
@@ -242,14 +242,14 @@ bool IsUncut(Combination how, QORZRKBody& body, QORZRKBody& tool, const TopoDS_S
 }
 
 Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool, double gap) {
-  BRepAlgoAPI_BooleanOperation operation;
-  Build(operation, how, body, tool, gap);
-  Outcome outcome = OutcomeOf(operation);
+  auto operation = MakeAlgorithm<BRepAlgoAPI_BooleanOperation>();
+  Build(*operation, how, body, tool, gap);
+  Outcome outcome = OutcomeOf(*operation);
   if (outcome == Outcome::Failed) RaiseOperator("The bodies could not be combined");
-  if (PartsOf(operation.Shape(), TopAbs_VERTEX).empty()) RaiseOperator("Nothing is left of the body");
-  double before = VolumeOf(body), growth = Growth(body.shape, operation.Shape()), after = before + growth;
+  if (PartsOf(operation->Shape(), TopAbs_VERTEX).empty()) RaiseOperator("Nothing is left of the body");
+  double before = VolumeOf(body), growth = Growth(body.shape, operation->Shape()), after = before + growth;
   bool areSolids = !body.Table()[3].empty() && !tool.Table()[3].empty();
-  bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, gap, operation.Shape()));
+  bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, gap, operation->Shape()));
   const bool isIdle =
       areSolids && how != Combination::Intersect && std::abs(growth) < 1e-9 * std::min(before, VolumeOf(tool));
   if (isIdle)
@@ -257,14 +257,14 @@ Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool, double gap) {
   if (!isRight || (areSolids && !IsPossible(how, before, VolumeOf(tool), after)))
     RaiseOperator("The bodies could not be combined");
   bool isUncut = false;
-  if (areSolids) Shielded([&] { isUncut = IsUncut(how, body, tool, operation.Shape()); });
+  if (areSolids) Shielded([&] { isUncut = IsUncut(how, body, tool, operation->Shape()); });
   if (isUncut) RaiseOperator("The bodies could not be combined");
-  auto traces = TracesIn(operation.Shape());
+  auto traces = TracesIn(operation->Shape());
   bool isMisplaced = false;
-  if (areSolids && !traces.empty()) Shielded([&] { isMisplaced = IsMisplaced(how, body, tool, operation); });
+  if (areSolids && !traces.empty()) Shielded([&] { isMisplaced = IsMisplaced(how, body, tool, *operation); });
   if (isMisplaced) RaiseOperator("Their faces only just cross: move one of them a little, or change its size");
-  Step step{operation.Shape(), after};
-  step.history->Merge(operation.History());
+  Step step{operation->Shape(), after};
+  step.history->Merge(operation->History());
   Remove(traces, step);
   return step;
 }
@@ -336,18 +336,18 @@ Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool, dou
     return {step.shape, step.volume};
   }
   Curves curves(step.shape);
-  ShapeUpgrade_UnifySameDomain merging(step.shape);
-  merging.AllowInternalEdges(false);
+  auto merging = MakeAlgorithm<ShapeUpgrade_UnifySameDomain>(step.shape);
+  merging->AllowInternalEdges(false);
   if (isKept)
     for (auto& edge : PartsOf(step.shape, TopAbs_EDGE))
-      if (isKept(edge)) merging.KeepShape(edge);
+      if (isKept(edge)) merging->KeepShape(edge);
   if (gap > 0) {
-    merging.SetLinearTolerance(gap);
-    merging.SetAngularTolerance(gap);
+    merging->SetLinearTolerance(gap);
+    merging->SetAngularTolerance(gap);
   }
   try {
-    Shielded([&] { merging.Build(); });
-    Step merged{merging.Shape(), step.volume, merging.History()};
+    Shielded([&] { merging->Build(); });
+    Step merged{merging->Shape(), step.volume, merging->History()};
     bool isUsed = !curves.Restore() && merged.history->HasModified() &&
                   std::abs(Growth(step.shape, merged.shape)) <= 1e-3 * step.volume;
     isUsed = isUsed && HasClosedSolids(merged.shape);
@@ -480,16 +480,16 @@ static QORBody_var Parted(const QORGeoFactory_var& factory, const QORBody_var& b
                           int pieces, QORZRKJournalList& journal) {
   auto& operand = OperandOf(body);
   return Run([&] {
-    ShapeUpgrade_ShapeDivideAngle division(QOR2PI / pieces, faces);
+    auto division = MakeAlgorithm<ShapeUpgrade_ShapeDivideAngle>(QOR2PI / pieces, faces);
     bool isDivided = false;
-    Shielded([&] { isDivided = division.Perform(); });
+    Shielded([&] { isDivided = division->Perform(); });
     if (!isDivided) return body;
-    const TopoDS_Shape shape = division.GetContext()->Apply(operand.shape);
+    const TopoDS_Shape shape = division->GetContext()->Apply(operand.shape);
     RequireSound(shape, {&operand});
     QORBody_var parted = MakeResult(factory, shape);
     OperandOf(parted).volume = VolumeOf(operand);
     Origins origins;
-    origins.Ask(*division.GetContext()->History(), operand);
+    origins.Ask(*division->GetContext()->History(), operand);
     origins.Write(journal, OperandOf(parted));
     return parted;
   });

@@ -39,22 +39,22 @@ void QORDistanceMin::perform() {
     if (QORCurve_var curve = side.geometry; curve && side.limits.IsEmpty()) side.limits = RangeOf(curve);
     shapes[i] = MeasuredShapeOf(side.geometry, side.limits);
   }
-  BRepExtrema_DistShapeShape search;
+  auto search = MakeAlgorithm<BRepExtrema_DistShapeShape>();
   Shielded([&] {
-    search.LoadS1(shapes[0]);
-    search.LoadS2(shapes[1]);
-    search.Perform();
+    search->LoadS1(shapes[0]);
+    search->LoadS2(shapes[1]);
+    search->Perform();
   });
-  if (!search.IsDone() || !search.NbSolution()) RaiseOperator("No shortest way");
-  nearest = search.Value();
+  if (!search->IsDone() || !search->NbSolution()) RaiseOperator("No shortest way");
+  nearest = search->Value();
 
   for (int i : {0, 1}) {
     auto& side = sides[i];
-    const gp_Pnt point = i ? search.PointOnShape2(1) : search.PointOnShape1(1);
+    const gp_Pnt point = i ? search->PointOnShape2(1) : search->PointOnShape1(1);
     side.point = Math(point);
     side.cell = side.geometry;
     if (auto* body = Behind<QORZRKBody>(side.geometry))
-      side.cell = CellAround(*body, i ? search.SupportOnShape2(1) : search.SupportOnShape1(1));
+      side.cell = CellAround(*body, i ? search->SupportOnShape2(1) : search->SupportOnShape1(1));
     QORGeometry_var carrier = side.cell ? side.cell->geometry() : side.geometry;
     if (QORCurve_var curve = carrier) {
       side.onCurve = ParameterAt(point, curve, side.limits.IsEmpty() ? RangeOf(curve) : side.limits);

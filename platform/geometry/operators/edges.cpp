@@ -126,7 +126,7 @@ class Dresser {
 
  private:
   void Begin(const TopoDS_Shape& solid, const Shapes& edges, double size) {
-    maker = std::make_unique<Maker>(solid);
+    maker = MakeAlgorithm<Maker>(solid);
     for (auto& edge : edges)
       if (!Dresses(edge))  // else it goes with another and is there already
         Shielded([&] { maker->Add(size, TopoDS::Edge(edge)); });
@@ -199,7 +199,7 @@ class Dresser {
 
   static constexpr double Closed = 4 * Strip;  // between two cuts, or half round a tip
 
-  std::unique_ptr<Maker> maker;
+  Algorithm<Maker> maker;
   TopoDS_Shape shape;
   bool isSound = false;
   Handle(ShapeBuild_ReShape) closing;  // null when there was nothing to close

@@ -49,13 +49,13 @@ static void Cross(BRepAlgoAPI_Section& section, const TopoDS_Shape& shape, const
 
 void QORHybIntersect::perform() {
   auto &one = OperandOf(first), &other = OperandOf(second);
-  BRepAlgoAPI_Section section(one.shape, other.shape, false);
-  Cross(section, one.shape, other.shape);
+  auto section = MakeAlgorithm<BRepAlgoAPI_Section>(one.shape, other.shape, false);
+  Cross(*section, one.shape, other.shape);
   Wires edges;
-  for (auto& edge : PartsOf(section.Shape(), TopAbs_EDGE)) {
+  for (auto& edge : PartsOf(section->Shape(), TopAbs_EDGE)) {
     TopoDS_Shape faces[2];
-    section.HasAncestorFaceOn1(edge, faces[0]);
-    section.HasAncestorFaceOn2(edge, faces[1]);
+    section->HasAncestorFaceOn1(edge, faces[0]);
+    section->HasAncestorFaceOn2(edge, faces[1]);
     std::vector<QORZRKCell*> sources;
     if (auto* cell = one.container->FindCell(faces[0])) sources.push_back(cell);
     if (auto* cell = other.container->FindCell(faces[1])) sources.push_back(cell);
@@ -148,12 +148,12 @@ class Sight {
   }
 
   std::vector<TopoDS_Edge> Projections(const TopoDS_Edge& edge) const {
-    BRepAlgo_NormalProjection projection(support);
-    projection.SetParams(1e-5, 1e-6, GeomAbs_C2, 14, 64);
-    projection.Add(edge);
-    Shielded([&] { projection.Build(); });
+    auto projection = MakeAlgorithm<BRepAlgo_NormalProjection>(support);
+    projection->SetParams(1e-5, 1e-6, GeomAbs_C2, 14, 64);
+    projection->Add(edge);
+    Shielded([&] { projection->Build(); });
     std::vector<TopoDS_Edge> images;
-    for (auto& image : PartsOf(projection.Projection(), TopAbs_EDGE)) images.push_back(TopoDS::Edge(image));
+    for (auto& image : PartsOf(projection->Projection(), TopAbs_EDGE)) images.push_back(TopoDS::Edge(image));
     return images;
   }
 
@@ -169,10 +169,10 @@ class Sight {
     GProp_GProps area;
     BRepGProp::SurfaceProperties(wall, area);
     if (area.Mass() < Precision::Confusion()) return {};  // it runs along the direction
-    BRepAlgoAPI_Section section(support, wall, false);
-    Cross(section, support, wall);
+    auto section = MakeAlgorithm<BRepAlgoAPI_Section>(support, wall, false);
+    Cross(*section, support, wall);
     std::vector<TopoDS_Edge> images;
-    for (auto& image : PartsOf(section.Shape(), TopAbs_EDGE)) images.push_back(TopoDS::Edge(image));
+    for (auto& image : PartsOf(section->Shape(), TopAbs_EDGE)) images.push_back(TopoDS::Edge(image));
     return images;
   }
 

@@ -245,13 +245,13 @@ bool Loops::Loop::Holds(const Loop& other) const {
 void Loops::Add(const TopoDS_Face& within) { loops.emplace_back(within); }
 
 static Handle(BRepTools_History) CutEachOther(const TopTools_ListOfShape& edges) {
-  BRepAlgoAPI_BuilderAlgo cutting;
-  cutting.SetArguments(edges);
-  cutting.SetNonDestructive(true);
-  cutting.SetFuzzyValue(Resolution);
-  Shielded([&] { cutting.Build(); });
-  if (cutting.HasErrors()) RaiseOperator("The wires of the profile could not be compared");
-  return cutting.History();
+  auto cutting = MakeAlgorithm<BRepAlgoAPI_BuilderAlgo>();
+  cutting->SetArguments(edges);
+  cutting->SetNonDestructive(true);
+  cutting->SetFuzzyValue(Resolution);
+  Shielded([&] { cutting->Build(); });
+  if (cutting->HasErrors()) RaiseOperator("The wires of the profile could not be compared");
+  return cutting->History();
 }
 
 static std::vector<TopoDS_Shape> PiecesOf(const std::vector<TopoDS_Shape>& edges, const BRepTools_History& cuts) {
