@@ -141,6 +141,7 @@ void MainWindow::ShowAccesses() {
   auto* bar = new QMenuBar;
   AddEntries(bar, ListMenus(), window);
   window->setMenuBar(bar);
+  bar->show();  // else the toolkit does so later, and a movie has a frame of the taller viewer
   for (const Toolbar& offered : ListToolbars()) AddToolbar(*window, offered);
   shownAccesses = QORCmdAccess::GetLastRevision();  // the frame makes its own when somebody asks for them
 }
