@@ -6,6 +6,7 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/feature_scope.h"
 #include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/clipboard/QORMfBodyCCP.h"
 #include "PartKernel/clipboard/associations_dump.h"
 #include "PartKernel/clipboard/element_places.h"
@@ -22,6 +23,7 @@
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIProperty.h"
+#include "features/QORISpecAttrAccess.h"
 #include "geometry/QORGeoFactory.h"
 #include "geometry/operators/QORCloneManager.h"
 #include "naming/QORBrpGraph.h"
@@ -110,9 +112,23 @@ static QORGeometry_var KeptResult(const Feature& element) {
   return scope && scope->GetNbAssociatedObjects() ? scope->GetAssociatedObject(1) : nullptr;
 }
 
+// Through the assembly in which it was linked; empty outside of one.
+static QORPathElement_var PathToSource(const QORIMechanicalImport_var& import) {
+  Feature component = import->GetSourceProduct();
+  Feature source = component ? import->GetSelectedFeatureInSourceProduct() : nullptr;
+  if (!source) return nullptr;
+  QORPathElement_var path = qor::PathOf(component);
+  path->AddChildElement(source);
+  return path;
+}
+
 void QORMf3DGeometricalElementCCP::Remember(const Feature& source, bool isResult) {
   planes.Remember(source);
-  if (isResult) path = PathOfCopied(source, QORI3DGeometricalElement::ClassName());
+  QORIMechanicalImport_var import = source;  // one that comes along with its body
+  if (isResult)
+    path = PathOfCopied(source, QORI3DGeometricalElement::ClassName());
+  else if (import)
+    path = PathToSource(import);
   QORGeometry_var kept = !isResult && IsDatum(source) ? KeptResult(source) : nullptr;
   if (!kept) return;
   geometry = qor::CreateGeoFactory();
@@ -124,6 +140,26 @@ void QORMf3DGeometricalElementCCP::TakeResult(const QORMf3DGeometricalElementCCP
   QORListValQORBaseUnknown_var results{Copy(copy.result, container->GetGeometryContainer())};
   QORIGeometricalElement_var(GetImpl())->CreateScopeAndNodes(&results);
   Feature(GetImpl())->SetUpToDate(1);
+}
+
+// An import that came along with its body follows its source from its new place. In an assembly, the link of the
+// original leads through the place of that, and goes with it.
+void QORMf3DGeometricalElementCCP::FollowSource(QORPathElement* from, QORPathElement* place) const {
+  QORISpecAttrAccess_var self = GetImpl(), part = qor::PartOf(GetImpl());
+  QORISpecAttrKey_var held = QORKeySetMechMod::GetKeyGeometricalElement3DFromExternalSpecification(self);
+  QORISpecAttrAccess_var link = self->GetSpecObject(held);
+  if (Feature source = from ? QORBaseUnknown_var(from->GetLeafElement()) : nullptr) {
+    link->Unset(QORKeySetMechMod::GetKeyMfInputPrdInput(link));
+    Feature(self)->Remove(link);
+    QORIMfInternalImportFactory_var factory = Feature(self)->GetFeatContainer();
+    QORPathElement_var active = place && place->FindElement(part) ? QORPathElement_var(place) : PathOfPaste(part);
+    self->SetSpecObject(held, factory->GetCommonProduct(from, active) ? factory->CreateContextualLink(from, active)
+                                                                      : factory->CreateMfInput(source));
+  } else {
+    part->Append(QORKeySetMechMod::GetKeyMechanicalPartExternalPartInputs(part), link);
+  }
+  QORIProperty_var(part)->define_property("ContextualPart", CORBAAny(short(1)));
+  SaveWithSource(self, QORIMechanicalImport_var(self)->GetSelectedFeatureInSourceProduct());
 }
 
 // --- Paste ---
@@ -151,6 +187,7 @@ int QORMf3DGeometricalElementCCP::Update(QORBaseUnknown_Associations& associatio
   if (copy && copy->result) TakeResult(*copy);
   if (isResult && format->IsNamed(Linked)) SaveWithSource(self, source->GetReference());
   auto* place = FirstPathOf(targets);
+  if (copy && !isResult && QORIMechanicalImport_var(self)) FollowSource(copy->path, place);
   if (!self->GetFather()) PlacePastedElement(self, place);
   QORIProperty_var(self)->delete_property("FromGen7ToJW");
   GiveUpSharedAlias(self);

@@ -27,6 +27,7 @@ class QORMf3DGeometricalElementCCP : public PlainCCPRules<QORMfCCP> {
   QORISpecObject_var ImportSource(const QORBaseUnknown_var& container, bool isLinked) const;
   void Remember(const QORISpecObject_var& source, bool isResult);
   void TakeResult(const QORMf3DGeometricalElementCCP& copy) const;
+  void FollowSource(QORPathElement* from, QORPathElement* place) const;
 
   // Only a copy in the clipboard has these.
   QORPathElement_var path;     // to the source

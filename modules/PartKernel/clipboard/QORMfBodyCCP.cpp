@@ -31,6 +31,7 @@
 #include "features/QORIMeshGraphicProperties.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIProperty.h"
+#include "features/clipboard/leaving.h"
 #include "features/notices/graphic_properties.h"
 #include "features/records/Container.h"
 #include "features/records/catalogs.h"
@@ -89,7 +90,7 @@ static void NumberAmongNamesakes(const QORISpecObject_var& body) {
   if (!(free == name)) body->SetName(free);
 }
 
-// A body that this one consumes comes along. One that begins with an import cannot.
+// A body that this one consumes comes along. One that begins with an import can only leave with it.
 static bool AddOperands(const QORISpecObject_var& body, QORListValQORBaseUnknown_var& boundary,
                         const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
   for (const QORISpecObject_var& member : qor::DescendantsOf(body)) {
@@ -97,7 +98,7 @@ static bool AddOperands(const QORISpecObject_var& body, QORListValQORBaseUnknown
     QORIPrtBooleanOperation_var combination = member;
     QORIMechanicalTool_var operand = combination ? combination->GetSecondOperand() : nullptr;
     QORICutAndPastable_var rules = operand;
-    if (!rules || QORIMechanicalImport_var(operand->GetFirstShapeFeature())) return false;
+    if (!rules || (QORIMechanicalImport_var(operand->GetFirstShapeFeature()) && !qor::MayLeave())) return false;
     if (!rules->BoundaryExtract(boundary, objects, format)) return false;
   }
   return true;
@@ -130,7 +131,7 @@ int QORMfBodyCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const 
     boundary.RemoveValue(body);
     return 0;
   }
-  if (reference && reference->GetReference()) return refuse();
+  if (reference && reference->GetReference() && !qor::MayLeave()) return refuse();
   return AddOperands(body, boundary, objects, format) ? ObjectCCP_SPEC::BoundaryExtract(boundary, objects, format)
                                                       : refuse();
 }
@@ -163,6 +164,7 @@ int QORMfBodyCCP::Create(QORBaseUnknown_Associations& associations, QORFormat* f
   QORBaseUnknown_var destination = associations.IsAssociatedTo(body->GetFeatContainer());
   planes.LeadOver(associations, destination);
   if (!IsLinkedResult(format)) {
+    if (!QORSpecIsClipSource(destination)) OpenSources(body);
     int result = ObjectCCP_SPEC::Create(associations, format);
     DumpAssociations(associations);
     return result;

@@ -1,7 +1,10 @@
 #include "PartKernel/clipboard/linked_copies.h"
 
+#include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "features/QORIContainer.h"
+#include "features/QORIDescendants.h"
 #include "features/QORILinkableObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/startups.h"
@@ -17,6 +20,14 @@ QORISpecObject_var SourceOfCopy(const QORISpecObject_var& copy) {
   QORISpecObject_var source = copy->GetReference();
   if (!source || source == copy->GetStartUp()) qor::Raise(new QORMfErrCCP(copy->GetDisplayName()));
   return source;
+}
+
+void OpenSources(const QORISpecObject_var& body) {
+  const QORListValQORISpecObject_var imports = qor::DescendantsOf(body, QORIMechanicalImport::ClassName());
+  for (const QORISpecObject_var& import : imports)
+    QORILinkableObject_var(import->GetAttribute(MaExternalSpecification)->GetSpecObject())
+        ->ExternalBindPointedObjects();
+  if (imports.Size()) QORILinkableObject_var(body)->ExternalBindPointedObjects();
 }
 
 void SaveWithSource(const QORISpecObject_var& import, const QORISpecObject_var& source) {

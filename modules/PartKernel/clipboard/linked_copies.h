@@ -7,5 +7,7 @@
 QORISpecObject_var CopyInName(const QORISpecObject_var& source, const QORBaseUnknown_var& clipboard);
 // Opens the document of the source when it is closed; raises QORMfErrCCP when there is no source any more.
 QORISpecObject_var SourceOfCopy(const QORISpecObject_var& copy);
+// The same for the imports that a copied body brings along, and for the body that it is a linked copy of.
+void OpenSources(const QORISpecObject_var& body);
 // Whoever saves the part with the import saves the source, too.
 void SaveWithSource(const QORISpecObject_var& import, const QORISpecObject_var& source);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <optional>
 
 #include "commands/clipboard/QORCCPEditHeader.h"
 #include "commands/clipboard/QORCCP_Actor.h"
@@ -21,6 +22,7 @@
 #include "commands/workshops/factory.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORISpecObject.h"
+#include "features/clipboard/cut_and_paste.h"
 #include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
 #include "products/QORIUIComponent.h"
@@ -138,6 +140,8 @@ class QORClipboardCommand : public QORCommand {
       return 0;
     }
     bool cuts = GetName() == "Cut";
+    std::optional<qor::CopyTrail> trail;
+    if (cuts) trail.emplace();
     bool mayCopy = selected && actor.MayCopy(cuts);
     if (mayCopy && cuts && !actor.MayCut()) return 0;
     bool isCopied = mayCopy && actor.CanCopy() && actor.Copy();

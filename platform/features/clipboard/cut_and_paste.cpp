@@ -7,6 +7,7 @@
 #include "features/QORIDocRoots.h"
 #include "features/QORIFollower.h"
 #include "features/QORISpecObject.h"
+#include "features/clipboard/leaving.h"
 #include "features/documents/QORDocument.h"
 #include "features/paths/QORPathElement.h"
 #include "features/records/Document.h"
@@ -65,6 +66,8 @@ qor::CopyTrail::CopyTrail() { trail = this; }
 qor::CopyTrail::~CopyTrail() {
   if (trail == this) trail = nullptr;
 }
+
+bool qor::MayLeave() { return trail; }
 
 void qor::CopyTrail::ExpectMove(bool isMove) {
   if (trail) trail->moves = isMove;
