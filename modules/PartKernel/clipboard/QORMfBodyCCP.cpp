@@ -249,6 +249,16 @@ int QORMfBodyCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* f
   return result;
 }
 
+// What it consumes appears again without it, unless a copy of that went along to another place.
+static void AddMovedOperands(const QORISpecObject_var& body, QORListValQORBaseUnknown_var& boundary) {
+  for (const QORIPrtBooleanOperation_var operation : qor::DescendantsOf(body, QORIPrtBooleanOperation::ClassName())) {
+    QORISpecObject_var operand = operation ? operation->GetSecondOperand() : nullptr;
+    if (!operand || !qor::CopyTrail::IsLeaving(operand)) continue;
+    boundary.AppendOnce(operand);
+    AddMovedOperands(operand, boundary);
+  }
+}
+
 // The main body stays, and so does what it lies in, as a geometrical set may be the main one. A body that was consumed
 // takes the operation with it that consumed it.
 int QORMfBodyCCP::BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
@@ -261,7 +271,10 @@ int QORMfBodyCCP::BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const Q
   }
   QORIMechanicalTool_var members = body;
   QORISpecObject_var operation = members ? members->GetBooleanOperation() : nullptr;
-  if (!operation) return ObjectCCP_SPEC::BoundaryRemove(boundary, objects, format);
+  if (!operation) {
+    AddMovedOperands(body, boundary);
+    return ObjectCCP_SPEC::BoundaryRemove(boundary, objects, format);
+  }
   boundary.AppendOnce(operation);
   return 1;
 }

@@ -218,10 +218,12 @@ int QORCCP_Actor::FinishMove(const qor::CopyTrail& trail) {
   std::vector<std::function<void()>> confirmations;
   for (const Group& group : groups) {
     QORISuccession_var succession = group.container;
-    QORListValQORBaseUnknown_var originals, copies;
+    QORListValQORBaseUnknown_var originals, copies, leaving;
+    group.container->BoundaryRemove(leaving, &group.objects, nullptr);  // with what goes along
+    for (const auto& object : group.objects) leaving.AppendOnce(FeatureOf(object));
     for (const auto& [original, copy] : trail.GetPasted()) {
-      bool isDragged = std::ranges::any_of(
-          group.objects, [&](const auto& object) { return qor::IsWithin(original, FeatureOf(object)); });
+      bool isDragged =
+          std::ranges::any_of(leaving, [&](const auto& object) { return qor::IsWithin(original, object); });
       if (!isDragged || copy->IsNull()) continue;  // on another sketch, a shape loses the copy of its own
       originals.Append(original);
       copies.Append(copy);
