@@ -29,6 +29,7 @@ inline void Describe(const QORISpecObject_var& feature, const std::string& above
   std::set<std::string> inMemory;
   for (const QORISpecAttribute_var& attribute : feature->ListAttributes()) {
     if (!attribute->TestValue()) continue;
+    if (attribute->GetName() == "HeldPlace") continue;  // noted as soon as somebody asks whether constraints hold
     bool list = attribute->GetType() == tk_list;
     TCKind kind = list ? attribute->GetElementType() : attribute->GetType();
     std::string line = name + "." + attribute->GetName().ToUtf8() + " =";
