@@ -11,6 +11,7 @@
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "features/QORIDescendants.h"
+#include "geometry/QORPlane.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORISketch.h"
@@ -19,6 +20,7 @@
 #include "neighbours/build_step.h"
 #include "neighbours/catalog.h"
 #include "neighbours/shapes/keep_faces.h"
+#include "neighbours/sketch/Profile.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/keep_place.h"
 #include "neighbours/sketch/position.h"
@@ -281,11 +283,12 @@ static std::set<std::string> ElementsAround(const QORIMfBRep_var& face, const QO
 }
 
 // The same drawings, which end with that of now, without all other elements.
-static std::vector<std::vector<Drawn>> Only(const std::set<std::string>& names, const QORISpecObject_var& sketch,
+template <class Wanted>
+static std::vector<std::vector<Drawn>> Only(Wanted isWanted, const QORISpecObject_var& sketch,
                                             const std::vector<std::vector<Drawn>>& drawings) {
   std::vector<std::vector<Drawn>> some(drawings.size());
   for (const QORISpecObject_var& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName())) {
-    if (!names.contains(QORI2DGeomReport_var(element)->GetReportName().Characters())) continue;
+    if (!isWanted(element)) continue;
     const auto place = std::ranges::find(drawings.back(), ReadDrawn(element).numbers, &Drawn::numbers);
     for (std::size_t i = 0; place != drawings.back().end() && i < drawings.size(); ++i)
       some[i].push_back(drawings[i][std::size_t(place - drawings.back().begin())]);
@@ -293,20 +296,36 @@ static std::vector<std::vector<Drawn>> Only(const std::set<std::string>& names, 
   return some;
 }
 
+// The ends of a revolution have the plane of its drawing, turned with them; those of a prism are parallel to it.
+static QORMathVector CarriedToEnd(const QORMathVector& way, const QORISpecObject_var& shape,
+                                  const QORISpecObject_var& face) {
+  const QORPlane_var plane = QORIShapeFeatureProperties_var(shape)->HasAnAxis() ? PlaneOf(face) : nullptr;
+  if (!plane) return way;
+  const QORMathPlane drawing = PlaneOfFaces(shape), end = plane->GetMathPlane();
+  return way * drawing.GetFirstDirection() * end.GetFirstDirection() +
+         way * drawing.GetSecondDirection() * end.GetSecondDirection();
+}
+
 // What stands on one of several ends goes with the figure of that end, here as far as this moved beyond the whole
 // drawing. Walls are followed by those who stand on them.
 static void TakeEndsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& shape,
                           const std::vector<std::vector<Drawn>>& drawings) {
   const QORIShapeFeatureProperties_var kind = shape;
-  const bool isSteadyPrism = kind && !kind->HasAnAxis() && shape->GetAttribute(SteadyFaces)->GetInteger();
-  if (!isSteadyPrism) return;
+  if (!kind || !shape->GetAttribute(SteadyFaces)->GetInteger()) return;
   for (const QORISpecObject_var& standing : SketchesOn(shape)) {
-    const auto figure = Only(ElementsAround(FaceBelow(standing), shape, sketch), sketch, drawings);
+    const std::set<std::string> names = ElementsAround(FaceBelow(standing), shape, sketch);
+    auto isAround = [&](auto& element) {
+      return names.contains(QORI2DGeomReport_var(element)->GetReportName().Characters());
+    };
+    const auto figure = Only(isAround, sketch, drawings);
     const QORMathVector2D way = WayOf(figure) - WayOf(drawings);
     if (figure.back().empty() || way.Norm() < Joined) continue;
-    const QORMathTransformation motion(FrameOfAxis(AxisOf(sketch)) * QORMathVector(way.GetX(), way.GetY(), 0));
-    TakeAwaitingAlong(standing, motion);
-    Flush(qor::Guard([&] { PullAxis(AxisOf(standing), motion); }));  // what is lost is told when it is built
+    Flush(qor::Guard([&] {  // what is lost is told when it is built
+      const QORMathVector wayInSpace = FrameOfAxis(AxisOf(sketch)) * QORMathVector(way.GetX(), way.GetY(), 0);
+      const QORMathTransformation motion(CarriedToEnd(wayInSpace, shape, FaceBelow(standing)));
+      TakeAwaitingAlong(standing, motion);
+      PullAxis(AxisOf(standing), motion);
+    }));
   }
 }
 
@@ -328,13 +347,15 @@ static void Shift(const QORISpecObject_var& element, const QORMathVector2D& way)
 void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<std::vector<Drawn>>& drawings) {
   const auto profiles = qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile");
   if (drawings.empty() || !profiles.Size()) return;
-  for (const QORISpecAttribute_var& profile : profiles) TakeEndsAlong(sketch, profile->GetOwner(), drawings);
-  const QORMathVector2D way = WayOf(drawings);
+  const auto outlines = Only(IsInProfile, sketch, drawings);  // points and axes bound no solid, and may stay
+  for (const QORISpecAttribute_var& profile : profiles) TakeEndsAlong(sketch, profile->GetOwner(), outlines);
+  const QORMathVector2D way = WayOf(outlines);
   if (way.Norm() < Joined) return;
   QORISpecObject_var axis = AxisOf(sketch);
   const QORMathTransformation motion(FrameOfAxis(axis) * QORMathVector(way.GetX(), way.GetY(), 0));
   TakeAwaitingAlong(sketch, motion);
-  if (IsTiedToAxis(sketch)) return MoveFaces(sketch, {way.GetX(), way.GetY(), 0});
+  const bool wentAsOne = (way - WayOf(drawings)).Norm() < Joined;
+  if (!wentAsOne || IsTiedToAxis(sketch)) return MoveFaces(sketch, {way.GetX(), way.GetY(), 0});
   for (const QORISpecObject_var& element : qor::DescendantsOf(sketch))
     if (!IsPartOfAxis(element) && ReadDrawn(element)) Shift(element, -1 * way);
   PullAxis(axis, motion);

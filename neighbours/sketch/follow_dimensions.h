@@ -10,8 +10,9 @@ namespace neighbours {
 // of those shapes as in its former frame, or where it has none, as where it was put.
 void FollowDimensions(const QORISpecObject_var& sketch, const std::optional<QORMathTransformation>& former = {});
 
-// The sketch was solved, by way of these drawings. What stands on its shape goes along as far as the whole drawing has
-// moved from each to the next. The axis moves instead of the drawing, unless that is dimensioned to it. What stands on
-// one of several ends, such as those of two studs, goes as far as the figure of that end has moved.
+// The sketch was solved, by way of these drawings. What stands on its shape goes along as far as the whole profile has
+// moved from each to the next. The axis moves instead of the drawing, unless that is dimensioned to it, or a helper
+// point or line went another way. What stands on one of several ends, such as those of two studs, goes as far as the
+// figure of that end has moved.
 void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<std::vector<Drawn>>& drawings);
 }  // namespace neighbours
