@@ -20,7 +20,7 @@ Numbers Picture::Measure(const Condition& condition) const {
 }
 
 std::vector<Picture::Slant> Picture::MeasureSlopes(const Condition& condition) const {
-  auto& [relation, used, value] = condition;
+  auto& [relation, used, value, known] = condition;
   Three<Sloped> seen;
   for (std::size_t i = 0; i < 3; ++i) {
     if (used[i] < 0) continue;
@@ -34,6 +34,7 @@ std::vector<Picture::Slant> Picture::MeasureSlopes(const Condition& condition) c
   std::vector<Slant> nearest;
   double least = HUGE_VAL;
   for (int side : {1, -1}) {
+    if (side == -known) continue;
     std::vector<Slant> slants;
     double sum = 0;
     for (const Sloped& measure : relation->measureSlopes(seen, side)) {

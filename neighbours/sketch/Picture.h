@@ -19,6 +19,7 @@ struct Picture {
     const Relation* relation;
     std::array<int, 3> elements;  // -1: none
     double value = 0;             // in millimetres or radians
+    int side = 0;                 // on which it has to hold; 0: on the nearer one
   };
 
   // How far a condition is off in one of its measures, and by how much that grows with each number.
@@ -32,11 +33,12 @@ struct Picture {
   std::vector<Element> elements;
   std::vector<Condition> conditions;
   std::set<int> edges = {};       // elements that are edges of the solid
+  std::set<int> led = {};         // elements that come from their old places to where they are held
   std::vector<int> profile = {};  // elements whose outlines go on lying to each other as they do
 
   Drawn Look(int element) const;  // nothing for -1
   Numbers Measure(const Condition& condition) const;
-  std::vector<Slant> MeasureSlopes(const Condition& condition) const;  // on the side where less is off
+  std::vector<Slant> MeasureSlopes(const Condition& condition) const;  // on its side, or where less is off
   int Add(const Drawn& drawn);                                         // answers the element, which shares no corner
   int AddHeld(const Drawn& drawn);                                     // the same for one that stays
   std::vector<std::vector<int>> Groups() const;  // of conditions that have something in common to move

@@ -197,13 +197,14 @@ bool Settling::HasSides(int condition) const {
          Measure<double>(condition, 1) != Measure<double>(condition, -1);
 }
 
-// How far what has a distance from a line that stays lies to the left of that. 0 where nothing has one.
+// How far what has a distance from a line that stays, or comes from its old place, lies to the left of that. 0 where
+// nothing has one.
 double Settling::OffsetFromHeld(int condition) const {
-  auto& [relation, elements, value] = picture.conditions[std::size_t(condition)];
+  auto& [relation, elements, value, side] = picture.conditions[std::size_t(condition)];
+  auto isHeld = [&](int place) { return picture.isHeld[std::size_t(place)]; };
   auto stays = [&](int element) {
     auto& [shape, places] = picture.elements[std::size_t(element)];
-    return shape == Drawn::Line &&
-           std::ranges::all_of(places, [&](int place) { return picture.isHeld[std::size_t(place)]; });
+    return shape == Drawn::Line && (picture.led.contains(element) || std::ranges::all_of(places, isHeld));
   };
   if (relation->type != QOR2DCstType_Distance || elements[2] >= 0 || !(stays(elements[0]) || stays(elements[1])))
     return 0;

@@ -125,7 +125,7 @@ class Settling : public solver::System {
 
 template <class Number>
 std::vector<Number> Settling::Measure(int condition, int side) const {
-  auto& [relation, elements, value] = picture.conditions[std::size_t(condition)];
+  auto& [relation, elements, value, own] = picture.conditions[std::size_t(condition)];
   Three<Number> seen;
   for (std::size_t i = 0; i < 3; ++i) {
     if (elements[i] < 0) continue;

@@ -89,11 +89,24 @@ std::set<int> Ask(const std::vector<Wish>& wishes, Picture& picture) {
 }  // namespace
 
 namespace {
+// A source that moved may have passed what keeps a distance from it. Only the drawing that followed it all the way
+// tells the right side.
+Picture WithSidesOf(const Picture& settled, Picture picture) {
+  for (auto& [relation, elements, value, side] : picture.conditions)
+    if (relation->type == QOR2DCstType_Distance)
+      side = relation->SideOf(settled.Look(elements[0]), settled.Look(elements[1]), settled.Look(elements[2]));
+  return picture;
+}
+
 // Looks for the drawing in which most wishes hold and least goes wrong.
 class FewestMoves {
  public:
   FewestMoves(const Picture& before, const Picture& free, const std::function<Clash()>& settle, Picture& picture)
-      : before(before), free(free), settle(settle), picture(picture), straight(FindStillStraight(before, free)) {}
+      : before(WithSidesOf(free, before)),
+        free(free),
+        settle(settle),
+        picture(picture),
+        straight(FindStillStraight(before, free)) {}
 
   void Run();
 
@@ -115,8 +128,8 @@ class FewestMoves {
 
   bool IsSound() const { return best && !leastWrong.Weight() && leastWrong.left.empty(); }
 
-  const Picture& before;
-  const Picture free;  // as it is without any wish
+  const Picture before;  // with the sides of the next one
+  const Picture free;    // as it is without any wish
   const std::function<Clash()>& settle;
   Picture& picture;
   const std::set<int> straight;

@@ -12,7 +12,7 @@ namespace neighbours {
 // both places are one then. A steep line that becomes horizontal turns; it would vanish if its ends only met at one
 // height.
 static const Relation* Solvable(const Picture& picture, const Picture::Condition& condition) {
-  auto& [relation, elements, value] = condition;
+  auto& [relation, elements, value, side] = condition;
   Drawn first = picture.Look(elements[0]), second = picture.Look(elements[1]);
   if (relation->type == QOR2DCstType_Distance && value == 0 && elements[2] < 0) {
     const Relation* same = FindRelation(QOR2DCstType_Concentric);
@@ -29,7 +29,7 @@ static const Relation* Solvable(const Picture& picture, const Picture::Condition
 // Of two lines, the ends of one are measured from the other. From a short line far away they would hardly differ, so
 // these are the ends of the shorter one, or of the one that can move.
 static void MeasureFromLonger(const Picture& picture, Picture::Condition& condition) {
-  auto& [relation, elements, value] = condition;
+  auto& [relation, elements, value, side] = condition;
   bool isEither = relation->type == QOR2DCstType_Distance || relation->type == QOR2DCstType_On;
   if (!isEither || elements[2] >= 0) return;
   Drawn first = picture.Look(elements[0]), second = picture.Look(elements[1]);

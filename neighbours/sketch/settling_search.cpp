@@ -92,7 +92,7 @@ bool Settling::Reach(const Row& row, bool isOther, solver::System& elastic) {
 // Two points that pass each other on a straight way are as far apart at two places of it: the square of their distance
 // runs as a parabola. Goes to the place beyond its lowest one.
 bool Settling::PassOver(const Row& row, solver::System& elastic) {
-  auto& [relation, elements, value] = picture.conditions[std::size_t(row.condition)];
+  auto& [relation, elements, value, side] = picture.conditions[std::size_t(row.condition)];
   if (relation->value != Relation::Length || relation->chosen == 1) return false;
   const Numbers from = picture.numbers;
   solver::Descend(elastic, 1);

@@ -255,6 +255,7 @@ void Solving::LeadFromOldPlaces(double growth) {
         if (!isNew) continue;
         int first = picture.Add(Longer(before, reach)), last = picture.AddHeld(Longer(now, reach));
         picture.conditions.push_back({&HasArrived, {first, last, -1}});
+        picture.led.insert(first);
       }
   }
 }
@@ -448,7 +449,7 @@ bool Solving::Holds(const Picture& there) const {
 bool Solving::PartAsBefore() {
   const Picture there = picture;
   for (std::size_t i = 0; i < asked.size(); ++i) {
-    auto& [relation, ends, value] = picture.conditions[i];
+    auto& [relation, ends, value, side] = picture.conditions[i];
     const QORMathVector2D heading = ReadHeading(asked[i]->feature);
     if (heading.Norm() == 0 || value < Joined || !asked[i]->PartsPlaces() || asked[i]->Measure()[0] > Joined) continue;
     const QORMathVector2D way = value / heading.Norm() * heading;

@@ -25,7 +25,7 @@ bool IsHeld(const Picture& picture, int element) {
 
 // Lines that lie on each other or keep a distance are parallel as well.
 bool Directs(const Picture& picture, const Picture::Condition& condition) {
-  auto& [relation, elements, value] = condition;
+  auto& [relation, elements, value, side] = condition;
   const bool isBeside = relation->type == QOR2DCstType_Distance || relation->type == QOR2DCstType_On;
   return relation->Directs() ||
          (isBeside && elements[2] < 0 && IsLine(picture, elements[0]) && IsLine(picture, elements[1]));

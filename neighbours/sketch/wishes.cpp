@@ -322,7 +322,7 @@ void Listing::AddTie(Wish::Kind kind, double weight, int first, int second) {
 // keeps its width when that moves.
 void Listing::AddTies() {
   for (std::size_t i = 0; i < picture.conditions.size(); ++i) {
-    const auto [relation, ends, value] = picture.conditions[i];
+    const auto [relation, ends, value, side] = picture.conditions[i];
     const bool areLines = ends[1] >= 0 && IsLine(ends[0]) && IsLine(ends[1]);
     const bool arePlaces = ends[1] >= 0 && !IsLine(ends[0]) && !IsLine(ends[1]);
     if (relation->type == QOR2DCstType_Symmetry && areLines)

@@ -107,7 +107,7 @@ Picture Recipe::Draw() const {
 // Constraints that both drawings fulfil, with the values of the second one.
 void Tie(Random& random, Picture& from, const Picture& to) {
   auto measure = [](const Picture& picture, const Picture::Condition& condition) {
-    auto& [relation, elements, value] = condition;
+    auto& [relation, elements, value, side] = condition;
     return relation->Measure(picture.Look(elements[0]), picture.Look(elements[1]), picture.Look(elements[2]));
   };
   std::size_t count = 5 + std::size_t(random.Below(36));
