@@ -1,12 +1,21 @@
 // Connectors of products.
 #include <cstring>
 
+#include "NumKit/plane/QORMathDirection2D.h"
+#include "NumKit/plane/QORMathPoint2D.h"
 #include "features/QORIConnectable.h"
 #include "features/QORINamingContext.h"
 #include "features/QORISpecObject.h"
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
 #include "geometry/QORGeometryTmp.h"
+#include "geometry/placed.h"
+#include "knowledge/outside/QORI2DAxis.h"
+#include "knowledge/outside/QORI2DCircle.h"
+#include "knowledge/outside/QORI2DLine.h"
+#include "knowledge/outside/QORI2DPoint.h"
+#include "knowledge/outside/QORI2DWFGeometry.h"
+#include "knowledge/outside/QORISketch.h"
 #include "products/QORIConnector.h"
 #include "products/QORIMovable.h"
 #include "products/QORIMove.h"
@@ -14,6 +23,31 @@
 #include "products/model.h"
 
 using features::Feature, products::Attribute;
+
+// What is drawn in a sketch, where that was built last. A circle stands for its axis, as a round edge does.
+static QORGeometry_var DrawnInSpace(const QORI2DWFGeometry_var& drawn) {
+  const QORISketch_var sketch = drawn ? drawn->GetSketch() : nullptr;
+  const QORPlane_var built = sketch ? qor::ResultsOf(sketch->GetAxis(), QORPlane::ClassName()).First() : nullptr;
+  if (!built) return nullptr;
+  const QORMathPlane plane = built->GetMathPlane();
+  QORMathPoint2D place;
+  auto inSpace = [&] { return plane.EvalPoint(place.GetX(), place.GetY()); };
+  if (const QORI2DPoint_var point = drawn) {
+    point->GetPoint(place);
+    return qor::PlacedPoint(inSpace());
+  }
+  if (const QORI2DCircle_var circle = drawn) {
+    circle->GetCenter(place);
+    return qor::PlacedLine(inSpace(), plane.GetNormal());
+  }
+  const QORI2DLine_var line = drawn;
+  if (!line) return nullptr;
+  QORMathDirection2D direction;
+  line->GetLine(place, direction);
+  double x, y;
+  direction.GetCoord(x, y);
+  return qor::PlacedLine(inSpace(), QORMathDirection(x * plane.GetFirstDirection() + y * plane.GetSecondDirection()));
+}
 
 class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove> {
   QOR_CLASS(QORPrdConnector, QORBaseUnknown)
@@ -50,6 +84,7 @@ class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove
     QORListValQORBaseUnknown_var found;
     QORBaseUnknown_var object = Resolve(ModeFor(interfaceName));
     QORGeometry_var geometry = object;
+    if (!geometry) geometry = DrawnInSpace(object);
     QORBaseUnknown_var instance =
         geometry && transformation ? qor::Take(qor::Unknown(GetInstance(geometry, *transformation))) : nullptr;
     for (auto& source : {instance, object})
