@@ -206,7 +206,8 @@ void Listing::AddLeft() {
 }
 
 // Centres are corners, too, and count the more the more of a circle there is: a hump that gets thicker stays above its
-// bore, and a round part where its flat moves.
+// bore, and a round part where its flat moves. Lines that leave the origin turn about it: they would lie nearer to
+// their old places if they turned about their middles.
 void Listing::AddCorners() {
   std::map<int, double> corners;  // by the place of the first number
   for (int i = 0; i < count; ++i) {
@@ -215,7 +216,7 @@ void Listing::AddCorners() {
       const bool isCentre = Look(i).IsRound() && k == 0;
       const double share = isCentre ? (Look(i).Limits().high - Look(i).Limits().low) / QORPIBY2 : 0;
       corners[places[k]] = (isCentre ? 5 * share : 1) * weights[std::size_t(i)] *
-                           CloseTo((Look(i).At(int(k / 2)) - QORMathPoint2D()).Norm(), 30);
+                           CloseTo((Look(i).At(int(k / 2)) - QORMathPoint2D()).Norm(), isCentre ? 30 : 150);
     }
   }
   for (auto& [place, weight] : corners) wishes.push_back({Wish::Corner, weight, {place, place + 1}});
