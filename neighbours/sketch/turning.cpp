@@ -91,7 +91,7 @@ class Body : public solver::System {
   std::set<int> elements;
   std::set<std::pair<int, int>> corners;        // places of their numbers
   std::vector<const Picture::Condition*> ties;  // to the rest
-  QORMathPoint2D middle;
+  QORMathPoint2D pivot;  // its middle, unless a corner lies at the origin of the sketch: that one stays
   Numbers kept;
 };
 
@@ -111,7 +111,10 @@ Body::Body(Picture& picture, int line) : picture(picture) {
     if (count && count < 3 - std::ranges::count(condition.elements, -1)) ties.push_back(&condition);
   }
   const QORMathBox2D extent = ExtentOf({elements.begin(), elements.end()});
-  middle = (extent.GetLow() + extent.GetHigh()) / 2;
+  auto isAtOrigin = [&](auto& corner) {
+    return std::hypot(picture.numbers[std::size_t(corner.first)], picture.numbers[std::size_t(corner.second)]) < Joined;
+  };
+  if (std::ranges::none_of(corners, isAtOrigin)) pivot = (extent.GetLow() + extent.GetHigh()) / 2;
   size = std::max(1.0, extent.GetLow().DistanceTo(extent.GetHigh()));
   unknowns = 3;
 }
@@ -241,8 +244,8 @@ std::vector<solver::Slope> Body::Slopes() {
       const double alongX = slopeOf(x), alongY = slopeOf(y);
       sum[0] += alongX;
       sum[1] += alongY;
-      sum[2] += (alongY * (picture.numbers[std::size_t(x)] - middle.GetX()) -
-                 alongX * (picture.numbers[std::size_t(y)] - middle.GetY())) /
+      sum[2] += (alongY * (picture.numbers[std::size_t(x)] - pivot.GetX()) -
+                 alongX * (picture.numbers[std::size_t(y)] - pivot.GetY())) /
                 size;
     }
     for (int i = 0; i < 3; ++i) slopes.push_back({error, i, sum[std::size_t(i)]});
@@ -254,9 +257,9 @@ std::vector<solver::Slope> Body::Slopes() {
 void Body::Step(const std::vector<double>& step) {
   const double c = std::cos(step[2] / size), s = std::sin(step[2] / size);
   for (auto& [x, y] : corners) {
-    const double u = kept[std::size_t(x)] - middle.GetX(), v = kept[std::size_t(y)] - middle.GetY();
-    picture.numbers[std::size_t(x)] = middle.GetX() + c * u - s * v + step[0];
-    picture.numbers[std::size_t(y)] = middle.GetY() + s * u + c * v + step[1];
+    const double u = kept[std::size_t(x)] - pivot.GetX(), v = kept[std::size_t(y)] - pivot.GetY();
+    picture.numbers[std::size_t(x)] = pivot.GetX() + c * u - s * v + step[0];
+    picture.numbers[std::size_t(y)] = pivot.GetY() + s * u + c * v + step[1];
   }
 }
 
