@@ -67,8 +67,11 @@ bool IsFilled(const Outline& outline, const QORMathPoint2D& start, const QORMath
 
 // Away from the centre, or to one side of a line.
 QORMathVector2D WayFrom(const Drawn& drawn, const QORMathPoint2D& place) {
-  QORMathVector2D along = drawn.At(1) - drawn.At(0);
-  QORMathVector2D way = drawn.IsRound() ? place - drawn.At(0) : QORMathVector2D(-along.GetY(), along.GetX());
+  QORMathVector2D way = place - drawn.At(0);
+  if (!drawn.IsRound()) {
+    const QORMathVector2D along = drawn.At(1) - drawn.At(0);
+    way = {-along.GetY(), along.GetX()};
+  }
   way.Normalize();
   return way;
 }
