@@ -147,6 +147,7 @@ class QORClipboardCommand : public QORCommand {
     bool isCopied = mayCopy && actor.CanCopy() && actor.Copy();
     QORCommandHeaderWithCSO::CheckAll();  // there is something else to paste now, or nothing
     if (!isCopied || !cuts || !actor.CanCut()) return 0;
+    qor::CopyTrail::ExpectMove(true);  // so that what went along stays nowhere
     actor.Cut();
     actor.UpgradeCSO();
     return 0;
