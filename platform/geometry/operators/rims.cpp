@@ -15,8 +15,6 @@
 #include <ElCLib.hxx>
 #include <GC_MakeArcOfCircle.hxx>
 #include <Geom_TrimmedCurve.hxx>
-#include <TopExp.hxx>
-#include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
 #include <array>
@@ -181,7 +179,7 @@ std::optional<Wedge> Foot::Find(const std::vector<TopoDS_Shape>& sides) {
   const BRepAdaptor_Curve curve(edge);
   const double from = curve.FirstParameter(), to = curve.LastParameter(), middle = (from + to) / 2;
   const bool isHighEnough = std::ranges::all_of(std::array{0.01, 0.25, 0.5, 0.75, 0.99}, [&](double part) {
-    return IsWithin(wall, At(std::lerp(from, to, part), 0, -size));
+    return IsWithin(wall, At(std::lerp(from, to, part), 0, 10 * Resolution - size));  // it may just reach the top
   });
   if (!isHighEnough || !IsWithin(front, At(middle, -10 * Resolution, 0))) return {};
   TopoDS_Edge cut;
@@ -194,21 +192,9 @@ std::optional<Wedge> Foot::Find(const std::vector<TopoDS_Shape>& sides) {
 }
 }  // namespace
 
-std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
-                            bool isRound) {
-  TopTools_IndexedDataMapOfShapeListOfShape facesOf;
-  TopExp::MapShapesAndUniqueAncestors(solid, TopAbs_EDGE, TopAbs_FACE, facesOf);
-  std::vector<Wedge> feet;
-  for (auto& edge : edges) {
-    const TopTools_ListOfShape& sides = facesOf.FindFromKey(edge);
-    // Of a ring in several parts, one foot takes all.
-    auto isBeside = [&](const Wedge& foot) {
-      return std::ranges::all_of(facesOf.FindFromKey(foot.edge), [&](auto& face) { return sides.Contains(face); });
-    };
-    if (std::ranges::any_of(feet, isBeside)) continue;
-    if (const auto foot = Foot(edge, size, isRound).Find({sides.begin(), sides.end()})) feet.push_back(*foot);
-  }
-  return feet;
+std::optional<Wedge> FindRingFoot(const TopoDS_Shape& edge, const std::vector<TopoDS_Shape>& sides, double size,
+                                  bool isRound) {
+  return Foot(edge, size, isRound).Find(sides);
 }
 
 std::optional<Wedge> FindRimWedge(const TopoDS_Shape& rim, const std::vector<TopoDS_Shape>& sides,

@@ -14,7 +14,7 @@ std::optional<Wedge> FindRimWedge(const TopoDS_Shape& rim, const std::vector<Top
                                   double size, bool isRound);
 
 // A boss may be as wide as the round end of its lever. Where its foot would be rounded beyond the lever, the kernel
-// finds nothing. These are to be added to the solid.
-std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
-                            bool isRound);
+// finds nothing. This is to be added to the solid.
+std::optional<Wedge> FindRingFoot(const TopoDS_Shape& edge, const std::vector<TopoDS_Shape>& sides, double size,
+                                  bool isRound);
 }  // namespace qor::kernel

@@ -4,9 +4,11 @@
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepAlgoAPI_Common.hxx>
 #include <BRepAlgoAPI_Cut.hxx>
+#include <BRepAlgoAPI_Splitter.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRepGProp.hxx>
@@ -77,6 +79,7 @@ struct Side {
 
   bool IsStraightAcross(const BRepAdaptor_Curve&) const;
   gp_Dir NormalAt(double parameter) const;
+  gp_Dir InwardsAt(const BRepAdaptor_Curve& edge, double parameter) const;
 
   TopoDS_Face face;
   TopoDS_Edge border;  // as the edge runs round the face
@@ -130,6 +133,15 @@ gp_Dir Side::NormalAt(double parameter) const {
   return normal;
 }
 
+// From the edge into the face.
+gp_Dir Side::InwardsAt(const BRepAdaptor_Curve& edge, double parameter) const {
+  gp_Pnt place;
+  gp_Vec along;
+  edge.D1(parameter, place, along);
+  const bool isBack = (border.Orientation() == TopAbs_REVERSED) != (face.Orientation() == TopAbs_REVERSED);
+  return NormalAt(parameter) ^ gp_Dir(isBack ? -along : along);
+}
+
 class Place {
  public:
   Place(const TopoDS_Shape& edge, const Neighbours& all, double size, bool isRound)
@@ -163,12 +175,16 @@ class Place {
     return inside == beyond ? wedge : MakeBetween(ends, beyond);
   }
 
+  std::optional<Wedge> FindFoot();
+
   // Whether a hole or another border of its sides lies within the width.
   bool ReachesOthers() { return LiesBetweenStraightSides() && IsOpen(); }
 
  private:
   std::optional<Wedge> Checked(const Wedge&) const;
   bool IsOpen() const;
+  std::optional<double> Bulge();
+  TopoDS_Shape LimitAt(const TopoDS_Shape& border, const TopoDS_Face&) const;
   bool LiesBetweenStraightSides();
   bool TurnsWithin() const;
   bool EndsUpright() const;
@@ -214,25 +230,58 @@ class Place {
   double width = 0;  // that is taken from either face
 };
 
-bool Place::LiesBetweenStraightSides() {
-  if (curve.GetType() != GeomAbs_Line && curve.GetType() != GeomAbs_Circle) return false;
+// How far its sides lean over each other, negative between walls that meet at a foot; none when they are not straight.
+std::optional<double> Place::Bulge() {
+  if (curve.GetType() != GeomAbs_Line && curve.GetType() != GeomAbs_Circle) return {};
   sides.clear();
   for (auto& face : all.facesOf.FindFromKey(edge)) sides.emplace_back(face, edge);
   if (sides.size() != 2 || !std::ranges::all_of(sides, [&](auto& side) { return side.IsStraightAcross(curve); }))
-    return false;
-  gp_Vec along;
-  curve.D1(curve.FirstParameter(), from, along);
-  std::array<gp_Dir, 2> normals;
-  for (std::size_t i : {0, 1}) {
-    normals[i] = sides[i].NormalAt(curve.FirstParameter());
-    const bool isBack =
-        (sides[i].border.Orientation() == TopAbs_REVERSED) != (sides[i].face.Orientation() == TopAbs_REVERSED);
-    inwards[i] = normals[i] ^ gp_Dir(isBack ? -along : along);
-  }
+    return {};
+  from = curve.Value(curve.FirstParameter());
+  for (std::size_t i : {0, 1}) inwards[i] = sides[i].InwardsAt(curve, curve.FirstParameter());
   const double half = inwards[0].Angle(inwards[1]) / 2;
   width = isRound ? size / std::tan(half) : size;
-  const bool isOuter = inwards[0] * normals[1] < -std::sin(SmoothAngle);
-  return isOuter && !TurnsWithin();
+  return -(inwards[0] * sides[1].NormalAt(curve.FirstParameter()));
+}
+
+bool Place::LiesBetweenStraightSides() {
+  const auto bulge = Bulge();
+  return bulge && *bulge > std::sin(SmoothAngle) && !TurnsWithin();
+}
+
+// From before the edge to behind it, without what lies beyond the borders of its sides.
+std::optional<Wedge> Place::FindFoot() {
+  const auto bulge = Bulge();
+  if (!bulge || *bulge > -std::sin(SmoothAngle) || curve.GetType() != GeomAbs_Line) return {};
+  Wedge foot = Make(3 * width, 3 * width);
+  TopTools_ListOfShape whole, limits;
+  whole.Append(foot.solid);
+  for (auto& side : sides)
+    for (auto& border : PartsOf(side.face, TopAbs_EDGE))
+      if (!border.IsSame(edge)) limits.Append(LimitAt(border, side.face));
+  BRepAlgoAPI_Splitter parts;
+  parts.SetArguments(whole);
+  parts.SetTools(limits);
+  parts.Build();
+  const TopoDS_Shape middle = BRepBuilderAPI_MakeVertex(Moved(from, 0.5));
+  Edges own = PartsOf(parts.Shape(), TopAbs_SOLID);
+  std::erase_if(own, [&](auto& part) { return !AreWithin(Resolution, middle, part); });
+  if (own.size() != 1) return {};
+  const TopTools_ListOfShape& cut = parts.Modified(foot.cut);
+  Edges shown = PartsOf(own.front(), TopAbs_FACE);
+  std::erase_if(shown, [&](auto& face) { return cut.IsEmpty() ? !face.IsSame(foot.cut) : !cut.Contains(face); });
+  if (shown.size() != 1) return {};
+  return Wedge{edge, own.front(), shown.front()};
+}
+
+// The face that stands upon this one there, or else one that would.
+TopoDS_Shape Place::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face) const {
+  const BRepAdaptor_Curve along(TopoDS::Edge(border));
+  const double middle = (along.FirstParameter() + along.LastParameter()) / 2;
+  const gp_Dir inside = Side(face, border).InwardsAt(along, middle);
+  for (auto& other : all.facesOf.FindFromKey(border))
+    if (!other.IsSame(face) && Side(other, border).NormalAt(middle) * inside > std::sin(SmoothAngle)) return other;
+  return BRepPrimAPI_MakePrism(border, 2 * width * gp_Vec(OutwardsOf(face))).Shape();
 }
 
 // Whether the cut would go beyond the middle of the bend.
@@ -495,6 +544,24 @@ std::vector<Wedge> FindTogether(Edges edges, const Neighbours& all, double size,
 std::vector<Wedge> FindWedges(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
                               bool isRound) {
   return FindTogether(edges, Neighbours(solid), size, isRound, false);
+}
+
+std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
+                            bool isRound) {
+  const Neighbours all(solid);
+  std::vector<Wedge> feet;
+  for (auto& edge : edges) {
+    const TopTools_ListOfShape& sides = all.facesOf.FindFromKey(edge);
+    // Of a ring in several parts, one foot takes all.
+    auto isBeside = [&](const Wedge& foot) {
+      return std::ranges::all_of(all.facesOf.FindFromKey(foot.edge), [&](auto& face) { return sides.Contains(face); });
+    };
+    if (std::ranges::any_of(feet, isBeside)) continue;
+    auto foot = FindRingFoot(edge, {sides.begin(), sides.end()}, size, isRound);
+    if (!foot) foot = Place(edge, all, size, isRound).FindFoot();
+    if (foot) feet.push_back(*foot);
+  }
+  return feet;
 }
 
 std::vector<Wedge> FindNeededWedges(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,

@@ -20,4 +20,9 @@ std::vector<Wedge> FindNeededWedges(const std::vector<TopoDS_Shape>& edges, cons
 // For all; none when more than wedges is to be taken.
 std::vector<Wedge> FindWedges(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
                               bool isRound);
+
+// What is to be added at the feet of walls, as far as the plate below and the wall reach. The kernel finds nothing
+// where a wall overhangs the plate.
+std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
+                            bool isRound);
 }  // namespace qor::kernel
