@@ -25,10 +25,10 @@ static QORMathTransformation FrameOfFaces(const QORISpecObject_var& shape) {
 
 QORMathPlane PlaneOfFaces(const QORISpecObject_var& shape) { return FrameOfFaces(shape) * QORMathPlane(); }
 
-void MoveFaces(const QORISpecObject_var& sketch, const QORMathVector& way) {
+void MoveFaces(const QORISpecObject_var& sketch, const QORMathTransformation& motion) {
   for (const QORISpecAttribute_var& profile : qor::LinksTo(sketch, QORISpecObject::ClassName(), Profile)) {
     QORISpecAttribute_var frame = profile->GetOwner()->GetAttribute(FaceFrame);
-    if (frame) qor::WriteTransformation(frame, QORMathTransformation(way) * qor::ReadTransformation(frame));
+    if (frame) qor::WriteTransformation(frame, motion * qor::ReadTransformation(frame));
   }
 }
 

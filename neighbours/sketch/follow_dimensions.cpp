@@ -23,8 +23,10 @@
 #include "neighbours/sketch/Profile.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/keep_place.h"
+#include "neighbours/sketch/motion_of_drawing.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/projection.h"
+#include "neighbours/sketch/shape_below.h"
 #include "neighbours/sketch/solve_sketch.h"
 #include "solver/descent.h"
 #include "system/errors.h"
@@ -218,35 +220,9 @@ void FollowDimensions(const QORISpecObject_var& sketch, const std::optional<QORM
   }));
 }
 
-// Between those of two points, the nearest to none.
-static QORMathVector2D ShortestBetween(const QORMathVector2D& one, const QORMathVector2D& other) {
-  const QORMathVector2D apart = other - one;
-  return one + std::clamp(-(one * apart) / (apart * apart), 0., 1.) * apart;
-}
-
-// As far as all of it went, whatever else changed: a bar that was shifted across and got longer has gone by that shift,
-// as if one had come after the other. Nothing when a point stayed, or when points went to different sides.
-static QORMathVector2D WayBetween(const std::vector<Drawn>& before, const std::vector<Drawn>& now) {
-  std::vector<QORMathVector2D> ways;  // of its points, each once
-  for (std::size_t i = 0; i < now.size(); ++i)
-    for (int k = 0; k < int(now[i].numbers.size() / 2); ++k) {
-      const QORMathVector2D moved = now[i].At(k) - before[i].At(k);
-      if (std::ranges::none_of(ways, [&](auto& known) { return (moved - known).Norm() < Joined; }))
-        ways.push_back(moved);
-    }
-  QORMathVector2D shared = ways.empty() ? QORMathVector2D() : ways.front();
-  for (auto one = ways.begin(); one != ways.end(); ++one)
-    for (auto other = ways.begin(); other != one; ++other)
-      if (const QORMathVector2D way = ShortestBetween(*one, *other); way.Norm() < shared.Norm()) shared = way;
-  const double length = shared.Norm();
-  auto wentAlong = [&](const QORMathVector2D& way) { return way * shared > (length - Joined) * length; };
-  return std::ranges::all_of(ways, wentAlong) ? shared : QORMathVector2D();
-}
-
-static QORMathVector2D WayOf(const std::vector<std::vector<Drawn>>& drawings) {
-  QORMathVector2D way;
-  for (std::size_t i = 1; i < drawings.size(); ++i) way = way + WayBetween(drawings[i - 1], drawings[i]);
-  return way;
+static QORMathTransformation InSpace(const QORMathTransformation& motion, const QORISpecObject_var& sketch) {
+  const QORMathTransformation frame = FrameOfAxis(AxisOf(sketch));
+  return frame * motion * frame.Inverse();
 }
 
 static QORISpecObject_var FaceBelow(const QORISpecObject_var& sketch) {
@@ -284,9 +260,8 @@ static std::set<std::string> ElementsAround(const QORIMfBRep_var& face, const QO
 
 // The same drawings, which end with that of now, without all other elements.
 template <class Wanted>
-static std::vector<std::vector<Drawn>> Only(Wanted isWanted, const QORISpecObject_var& sketch,
-                                            const std::vector<std::vector<Drawn>>& drawings) {
-  std::vector<std::vector<Drawn>> some(drawings.size());
+static Drawings Only(Wanted isWanted, const QORISpecObject_var& sketch, const Drawings& drawings) {
+  Drawings some(drawings.size());
   for (const QORISpecObject_var& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName())) {
     if (!isWanted(element)) continue;
     const auto place = std::ranges::find(drawings.back(), ReadDrawn(element).numbers, &Drawn::numbers);
@@ -297,19 +272,22 @@ static std::vector<std::vector<Drawn>> Only(Wanted isWanted, const QORISpecObjec
 }
 
 // The ends of a revolution have the plane of its drawing, turned with them; those of a prism are parallel to it.
-static QORMathVector CarriedToEnd(const QORMathVector& way, const QORISpecObject_var& shape,
-                                  const QORISpecObject_var& face) {
+static QORMathTransformation CarriedToEnd(const QORMathTransformation& motion, const QORISpecObject_var& shape,
+                                          const QORISpecObject_var& face) {
   const QORPlane_var plane = QORIShapeFeatureProperties_var(shape)->HasAnAxis() ? PlaneOf(face) : nullptr;
-  if (!plane) return way;
-  const QORMathPlane drawing = PlaneOfFaces(shape), end = plane->GetMathPlane();
-  return way * drawing.GetFirstDirection() * end.GetFirstDirection() +
-         way * drawing.GetSecondDirection() * end.GetSecondDirection();
+  if (!plane) return motion;
+  const QORMathTransformation toEnd = FrameOf(plane->GetMathPlane()) * FrameOf(PlaneOfFaces(shape)).Inverse();
+  return toEnd * motion * toEnd.Inverse();
+}
+
+static void Carry(const QORISpecObject_var& standing, const QORMathTransformation& motion) {
+  TakeAwaitingAlong(standing, motion);
+  PullAxis(AxisOf(standing), motion);
 }
 
 // What stands on one of several ends goes with the figure of that end, here as far as this moved beyond the whole
 // drawing. Walls are followed by those who stand on them.
-static void TakeEndsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& shape,
-                          const std::vector<std::vector<Drawn>>& drawings) {
+static void TakeEndsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& shape, const Drawings& drawings) {
   const QORIShapeFeatureProperties_var kind = shape;
   if (!kind || !shape->GetAttribute(SteadyFaces)->GetInteger()) return;
   for (const QORISpecObject_var& standing : SketchesOn(shape)) {
@@ -317,16 +295,30 @@ static void TakeEndsAlong(const QORISpecObject_var& sketch, const QORISpecObject
     auto isAround = [&](auto& element) {
       return names.contains(QORI2DGeomReport_var(element)->GetReportName().Characters());
     };
-    const auto figure = Only(isAround, sketch, drawings);
-    const QORMathVector2D way = WayOf(figure) - WayOf(drawings);
-    if (figure.back().empty() || way.Norm() < Joined) continue;
+    const Drawings figure = Only(isAround, sketch, drawings);
+    if (figure.back().empty()) continue;
+    const QORMathTransformation within = MotionWithin(drawings, figure);
+    if (IsStill(within)) continue;
     Flush(qor::Guard([&] {  // what is lost is told when it is built
-      const QORMathVector wayInSpace = FrameOfAxis(AxisOf(sketch)) * QORMathVector(way.GetX(), way.GetY(), 0);
-      const QORMathTransformation motion(CarriedToEnd(wayInSpace, shape, FaceBelow(standing)));
-      TakeAwaitingAlong(standing, motion);
-      PullAxis(AxisOf(standing), motion);
+      Carry(standing, CarriedToEnd(InSpace(within, sketch), shape, FaceBelow(standing)));
     }));
   }
+}
+
+// The carrier is about to turn, with what stands on its shapes. Dimensions to other ones could not hold askew: who has
+// them is only shifted.
+static void KeepDirections(const QORISpecObject_var& carrier, const QORMathTransformation& turn,
+                           const QORISpecObject_var& sketch) {
+  for (const QORISpecAttribute_var& profile : qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile"))
+    for (const QORISpecObject_var& standing : SketchesOn(profile->GetOwner()))
+      Flush(qor::Guard([&] {  // what is lost is told when it is built
+        const QORMathTransformation motion = CarriedToEnd(turn, profile->GetOwner(), FaceBelow(standing));
+        const QORMathVector normal = FrameOfAxis(AxisOf(standing)).GetMatrix().GetThirdColumn();
+        if ((motion * normal - normal).Norm() > 1e-6) return;  // its face turns to another side
+        if (!IsTiedBeside(carrier, standing)) return KeepDirections(carrier, turn, standing);
+        const QORMathPoint place = PlaceOfDrawing(standing);
+        Carry(standing, motion.Inverse() * QORMathTransformation(motion * place - place));
+      }));
 }
 
 // Directions say nothing of the place.
@@ -344,21 +336,23 @@ static void Shift(const QORISpecObject_var& element, const QORMathVector2D& way)
   element->SetUpToDate(1);
 }
 
-void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<std::vector<Drawn>>& drawings) {
+void TakeAxisAlong(const QORISpecObject_var& sketch, const Drawings& drawings) {
   const auto profiles = qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile");
   if (drawings.empty() || !profiles.Size()) return;
-  const auto outlines = Only(IsInProfile, sketch, drawings);  // points and axes bound no solid, and may stay
+  const Drawings outlines = Only(IsInProfile, sketch, drawings);  // points and axes bound no solid, and may stay
   for (const QORISpecAttribute_var& profile : profiles) TakeEndsAlong(sketch, profile->GetOwner(), outlines);
-  const QORMathVector2D way = WayOf(outlines);
-  if (way.Norm() < Joined) return;
-  QORISpecObject_var axis = AxisOf(sketch);
-  const QORMathTransformation motion(FrameOfAxis(axis) * QORMathVector(way.GetX(), way.GetY(), 0));
-  TakeAwaitingAlong(sketch, motion);
-  const bool wentAsOne = (way - WayOf(drawings)).Norm() < Joined;
-  if (!wentAsOne || IsTiedToAxis(sketch)) return MoveFaces(sketch, {way.GetX(), way.GetY(), 0});
+  const QORMathTransformation motion = MotionOf(outlines);
+  if (IsStill(motion)) return;
+  const QORISpecObject_var axis = AxisOf(sketch);
+  const QORMathTransformation inSpace = InSpace(motion, sketch);
+  if (Turns(motion)) KeepDirections(sketch, inSpace, sketch);
+  TakeAwaitingAlong(sketch, inSpace);
+  const bool wentAsOne = IsStill(motion.Inverse() * MotionOf(drawings));
+  if (Turns(motion) || !wentAsOne || IsTiedToAxis(sketch)) return MoveFaces(sketch, motion);
+  const QORMathVector2D back(-motion.GetVector().GetX(), -motion.GetVector().GetY());
   for (const QORISpecObject_var& element : qor::DescendantsOf(sketch))
-    if (!IsPartOfAxis(element) && ReadDrawn(element)) Shift(element, -1 * way);
-  PullAxis(axis, motion);
+    if (!IsPartOfAxis(element) && ReadDrawn(element)) Shift(element, back);
+  PullAxis(axis, inSpace);
   axis->Build();
   axis->SetUpToDate(1);
 }

@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "NumKit/QORMathTransformation.h"
-#include "neighbours/sketch/Drawn.h"
+#include "neighbours/sketch/motion_of_drawing.h"
 
 namespace neighbours {
 // The sketch has just been put somewhere, but its dimensions to other shapes hold. It goes back as far as they want, as
@@ -11,8 +11,8 @@ namespace neighbours {
 void FollowDimensions(const QORISpecObject_var& sketch, const std::optional<QORMathTransformation>& former = {});
 
 // The sketch was solved, by way of these drawings. What stands on its shape goes along as far as the whole profile has
-// moved from each to the next. The axis moves instead of the drawing, unless that is dimensioned to it, or a helper
-// point or line went another way. What stands on one of several ends, such as those of two studs, goes as far as the
-// figure of that end has moved.
-void TakeAxisAlong(const QORISpecObject_var& sketch, const std::vector<std::vector<Drawn>>& drawings);
+// moved or turned from each to the next. The axis moves instead of the drawing, unless that is dimensioned to it, or a
+// helper point or line went another way. What stands on one of several ends, such as those of two studs, goes as far as
+// the figure of that end has moved.
+void TakeAxisAlong(const QORISpecObject_var& sketch, const Drawings& drawings);
 }  // namespace neighbours

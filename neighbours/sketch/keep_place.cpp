@@ -49,7 +49,8 @@ class Turning {
     return users;
   }
 
-  bool IsTied() const;                                                         // to geometry that is none of theirs
+  bool IsTied() const;  // any of them, to geometry that is none of theirs
+  bool IsTied(const QORISpecObject_var& sketch) const;
   void Run(const QORMathTransformation& mirror) const;                         // where that carries them
   void RunAlone(const QORMathTransformation& mirror) const;                    // only the sketch itself goes there
   void Rename(const std::function<const Label*(const Label*)>& change) const;  // what was picked on the shapes
@@ -104,13 +105,15 @@ bool Turning::Has(const QORISpecObject_var& source) const {
   return std::ranges::any_of(shapes, [&](const QORISpecObject_var& shape) { return IsOf(source, shape); });
 }
 
+bool Turning::IsTied(const QORISpecObject_var& sketch) const {
+  return std::ranges::any_of(ListSources(sketch), [&](const QORISpecAttribute_var& link) {
+    const QORISpecObject_var source = link->GetSpecObject();
+    return IsInPartOf(sketch, source) && !Has(source);
+  });
+}
+
 bool Turning::IsTied() const {
-  for (const QORISpecObject_var& sketch : sketches)
-    for (const QORISpecAttribute_var& link : ListSources(sketch)) {
-      QORISpecObject_var source = link->GetSpecObject();
-      if (IsInPartOf(sketch, source) && !Has(source)) return true;
-    }
-  return false;
+  return std::ranges::any_of(sketches, [this](const QORISpecObject_var& sketch) { return IsTied(sketch); });
 }
 
 void TurnOver(const QORISpecObject_var& sketch, const QORMathTransformation& mirror, int way) {
@@ -174,6 +177,10 @@ QORMathTransformation MirrorBetween(const QORMathTransformation& before, const Q
 int TurnsOf(const QORISpecObject_var& sketch) { return AxisOf(sketch)->GetAttribute(TurnsMade)->GetInteger(); }
 
 bool IsTied(const QORISpecObject_var& sketch) { return Turning(sketch).IsTied(); }
+
+bool IsTiedBeside(const QORISpecObject_var& carrier, const QORISpecObject_var& sketch) {
+  return Turning(carrier).IsTied(sketch);
+}
 
 bool GoesThroughTo(const QORISpecObject_var& sketch, const QORIMfBRep_var& face) {
   auto profiles = qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile");

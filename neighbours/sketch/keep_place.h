@@ -25,6 +25,8 @@ bool GoesThroughTo(const QORISpecObject_var& sketch, const QORIMfBRep_var& face)
 enum class Keeping { Goes, Stays, TurnsOver, TurnsAlone };
 
 bool IsTied(const QORISpecObject_var& sketch);  // it, or what stands on its shapes, has dimensions to the solid
+// The sketch stands on shapes of the other one, and has dimensions to geometry that does not go along with that.
+bool IsTiedBeside(const QORISpecObject_var& carrier, const QORISpecObject_var& sketch);
 
 // The ways in which a sketch was turned over, and not back again: with what stands on its shapes, or while that stayed.
 enum Turned { WithUsers = 1, Alone = 2 };

@@ -71,8 +71,7 @@ QORISpecObject_var AxisOf(const QORISpecObject_var& sketch) {
   return axis;
 }
 
-// Carries the plane z = 0 onto that plane.
-static QORMathTransformation FrameOf(const QORMathPlane& plane) {
+QORMathTransformation FrameOf(const QORMathPlane& plane) {
   return {QORMath3x3Matrix(plane.GetFirstDirection(), plane.GetSecondDirection(), plane.GetNormal()),
           plane.GetOrigin() - QORMathO};
 }

@@ -19,6 +19,7 @@ QORISpecObject_var AxisOf(const QORISpecObject_var& sketch);  // raises an error
 
 bool StandsOnFace(const QORISpecObject_var& sketch);  // of a shape; it points out of the material
 
+QORMathTransformation FrameOf(const QORMathPlane& plane);  // carries the plane z = 0 onto that plane
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis);  // in space; raises an error when the support is no plane
 QORMathTransformation FrameOfAxis(const QORISpecObject_var& axis);  // carries the plane z = 0 onto that plane
 // How people moved and turned it within its support since it came there, seen from the middle of a face.
