@@ -8,6 +8,7 @@
 #include "features/records/attributes.h"
 #include "features/records/copy.h"
 #include "products/model.h"
+#include "system/at_load.h"
 
 namespace products {
 namespace {
@@ -45,6 +46,23 @@ std::optional<DrawnElsewhere> FindIn(Feature& reference, const Way& toPart, Feat
   if (!partHere || !sourceHere) return {};
   return DrawnElsewhere{partHere, sourceHere, connector, WorldPlace(*sourceHere) * OwnPlace(input).Inverse()};
 }
+
+// What a part takes from others stands to it in both files of the assembly in the same way. When it is no longer shown
+// here, only the other file matters.
+bool FollowsAlike(const features::Link& link, Feature& connector) {
+  if (link.slot != Attribute().connector || !link.owner->IsAKindOf("PRDCONTEXTINPUT")) return true;
+  const Way way = ReadWay(*link.owner->father);
+  Feature *part = ReadPath(*link.owner->father), *source = ReadPath(*link.target);
+  if (!part) return true;
+  Feature* root = features::FindTwin(*way.front(), *QORDocument::Of(&connector));
+  Feature *partThere = root ? Follow(*root, way.begin() + 1, way.end()) : nullptr, *sourceThere = ReadPath(connector);
+  if (!source || !partThere || !sourceThere) return false;
+  return &ReferenceOf(*source) == &ReferenceOf(*sourceThere) &&
+         IsSamePlace(WorldPlace(*part).Inverse() * WorldPlace(*source),
+                     WorldPlace(*partThere).Inverse() * WorldPlace(*sourceThere));
+}
+
+QOR_AT_LOAD { features::followsAlike = FollowsAlike; };
 }  // namespace
 
 std::vector<DrawnElsewhere> ListDrawnElsewhere(Feature& reference) {

@@ -181,8 +181,8 @@ std::vector<std::string> PrdListLeftBehind(const QORDocument_var& document) {
     if (Feature* product = RecordOf(root)) shown.merge(products::ListReferences(*product));
   for (Feature* part : shown)
     products::ForEachSource(*part, [&](Feature&, Feature& source) {
-      const std::string& assembly = QORDocument::Of(&products::RootOf(source))->GetPlace();
-      if (!shown.contains(&products::ReferenceOf(source)) && features::IsCopyOf(*document.Get(), assembly))
+      const QORDocument& assembly = *QORDocument::Of(&products::RootOf(source));
+      if (!shown.contains(&products::ReferenceOf(source)) && features::AreCopies(*document.Get(), assembly))
         AddOnce(files, QORDocument::Of(part)->GetPlace());
     });
   std::ranges::sort(files);

@@ -51,8 +51,8 @@ QORListValQORBaseUnknown_var QORProdListAllVisualizableInstances(const QORBaseUn
 // The files that the components of a document should show, at any depth, or that these need, as a part the library of
 // its material, and that are not there: each once.
 std::vector<std::string> PrdListMissingFiles(const QORDocument_var& document);
-// Parts of an assembly that was saved under another name. They belong to the first one, too, and follow something there
-// that is no longer in this one.
+// Parts that belong to another copy of the assembly, too, such as the one from which it was saved under another name,
+// and follow something there that is not in this one.
 std::vector<std::string> PrdListLeftBehind(const QORDocument_var& document);
 // Those that follow what stands elsewhere there.
 std::vector<std::string> PrdListAstray(const QORIProduct_var& assembly);

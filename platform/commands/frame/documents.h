@@ -25,7 +25,7 @@ std::string FindFolderOfWork();
 // For others that need it: the one that is open already, or loaded and ready for work.
 QORDocument* LoadDocument(const QORUnicodeString& file);
 void TellMissingFiles(QORDocument&);  // that it shows or needs; opening one tells them by itself
-// Parts that follow others in an assembly from which this one was copied, or saved anew.
+// Parts that follow others in another copy of the assembly.
 void TellLeftBehind(const QORDocument& assembly, const std::vector<std::string>& files);
 
 void SaveDocument(QORDocument&, const QORUnicodeString& file = "");  // without a file under the name it has

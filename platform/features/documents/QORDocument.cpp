@@ -209,7 +209,8 @@ void QORDocument::Save(QORUnicodeString name) {
     else
       failure = error;
   };
-  Documents below = ListBelow();
+  const Documents all = ListBelow();
+  Documents below = all;
   std::erase_if(below, [](auto& other) { return !other->IsChanged() && !other->storageName.IsEmpty(); });
   // Links lead nowhere until their target has a place. So whoever gets one comes first, and then those that link to it.
   for (auto& other : below)
@@ -218,6 +219,11 @@ void QORDocument::Save(QORUnicodeString name) {
   attempt([&] { WriteFile(name); });
   for (auto& other : below)
     if (other->IsChanged() && !other->storageName.IsEmpty()) attempt([&] { other->WriteFile(other->storageName); });
+  // Others may only go on with the new file. Nobody was asked about theirs: who closes them is, where it is not
+  // written.
+  for (auto& other : all)
+    if (other->IsChanged() && !std::ranges::count(below, other) && !other->IsFileReplaced())
+      Flush(qor::Guard([&] { other->WriteFile(other->storageName); }));
   if (failure) qor::Raise(failure);
 }
 

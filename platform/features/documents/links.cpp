@@ -22,6 +22,7 @@
 
 namespace features {
 void (*tellUser)(const QORUnicodeString&) = nullptr;
+bool (*followsAlike)(const Link&, Feature&) = nullptr;
 
 static constexpr std::uint8_t FeatureMark = 9;
 
@@ -275,34 +276,62 @@ static const FormerFile* FindFormer(const QORDocument& document, const std::stri
   return found == document.formerFiles.end() ? nullptr : &*found;
 }
 
-bool IsCopyOf(const QORDocument& document, const std::string& file) { return FindFormer(document, file); }
+// Where a file, which was made from these, and the document went different ways: as each of them tells. Empty when they
+// have nothing in common.
+using Parting = std::vector<const FormerFile*>;
 
-// It was made before the two went different ways.
-static bool WasThere(const Feature& feature, const FormerFile& former) {
-  auto last = former.lastNumbers.find(feature.container->id);
-  return last != former.lastNumbers.end() && feature.number <= last->second;
+static Parting FindParting(const std::string& file, const std::vector<FormerFile>& formers,
+                           const QORDocument& document) {
+  if (const FormerFile* former = FindFormer(document, file)) return {former};
+  for (const FormerFile& former : formers) {
+    if (const FormerFile* common = FindFormer(document, former.place)) return {&former, common};
+    if (former.place == document.GetPlace()) return {&former};
+  }
+  return {};
+}
+
+static Parting FindParting(const QORDocument& one, const QORDocument& other) {
+  return FindParting(one.GetPlace(), one.formerFiles, other);
+}
+
+bool AreCopies(const QORDocument& one, const QORDocument& other) { return !FindParting(one, other).empty(); }
+
+// It was made before.
+static bool WasThere(const Feature& feature, const Parting& parting) {
+  return !parting.empty() && std::ranges::all_of(parting, [&](const FormerFile* former) {
+    auto last = former->lastNumbers.find(feature.container->id);
+    return last != former->lastNumbers.end() && feature.number <= last->second;
+  });
+}
+
+// Of an assembly in which the document follows others. It may be gone: then the document remembers what it was made
+// from.
+static Parting FindPartingOf(const std::string& assembly, const Document& document, const QORDocument& copy) {
+  if (QORDocument* open = QORDocument::FindOpen(assembly)) return FindParting(*open, copy);
+  for (const std::vector<FormerFile>& formers : document.assemblies)
+    if (formers.front().place == assembly) return FindParting(assembly, formers, copy);
+  return FindParting(assembly, {}, copy);
 }
 
 // What the link names there.
 static Feature* FindInCopy(const Link& link, const QORDocument& copy) {
-  const FormerFile* former = FindFormer(copy, DocumentIn(link.name).ToUtf8());
-  Feature* target = former ? FindNamesake(link.name, copy) : nullptr;
-  return target && WasThere(*target, *former) ? target : nullptr;
+  Feature* target = FindNamesake(link.name, copy);
+  const std::string file = DocumentIn(link.name).ToUtf8();
+  return target && WasThere(*target, FindPartingOf(file, *link.owner->container->document, copy)) ? target : nullptr;
 }
 
 Feature* FindTwin(const Feature& feature, const QORDocument& other) {
   auto* home = static_cast<const QORDocument*>(feature.container->document);
-  if (!home || home == &other) return nullptr;
-  const FormerFile* former = FindFormer(other, home->GetPlace());
-  if (!former) former = FindFormer(*home, other.GetPlace());
-  return former && WasThere(feature, *former) ? FindIn(other, feature.container->id, Identifier(feature)) : nullptr;
+  if (!home || home == &other || !WasThere(feature, FindParting(*home, other))) return nullptr;
+  return FindIn(other, feature.container->id, Identifier(feature));
 }
 
 static std::vector<QORDocument*> ListCopiesAround(const QORDocument& document, const std::string& file) {
   std::vector<QORDocument*> copies;
   for (Document* open : Session::Get().documents)
-    if (auto* copy = static_cast<QORDocument*>(open);
-        copy->undoable && copy->GetPlace() != file && IsCopyOf(*copy, file) && copy->Shows(document))
+    if (auto* copy = static_cast<QORDocument*>(open); copy->undoable && copy->GetPlace() != file &&
+                                                      !FindPartingOf(file, document, *copy).empty() &&
+                                                      copy->Shows(document))
       copies.push_back(copy);
   return copies;
 }
@@ -337,15 +366,17 @@ static Feature* FindInCopyAround(const Link& link, const QORDocument& document) 
 
 void LeaveFormerAssemblies() {
   std::vector<std::tuple<Link*, Feature*, QORDocument*>> leaving;
-  for (Document* open : Session::Get().documents) {
-    auto* copy = static_cast<QORDocument*>(open);
-    for (const FormerFile& former : copy->formerFiles)
-      if (QORDocument* first = QORDocument::FindOpen(former.place); first && first != copy)
-        ForEachLinkFromOutside(*first->compound, [&](Link& link, Feature&, Document& other) {
-          if (!other.undoable || IsAdded(link) || !copy->Shows(static_cast<QORDocument&>(other))) return;
-          if (Feature* target = FindInCopy(link, *copy)) leaving.emplace_back(&link, target, first);
-        });
-  }
+  std::vector<QORDocument*> assemblies;
+  for (Document* open : Session::Get().documents)
+    if (!open->formerFiles.empty()) assemblies.push_back(static_cast<QORDocument*>(open));
+  for (QORDocument* copy : assemblies)
+    for (QORDocument* first : assemblies) {
+      if (first == copy || !AreCopies(*first, *copy)) continue;
+      ForEachLinkFromOutside(*first->compound, [&](Link& link, Feature&, Document& other) {
+        if (!other.undoable || IsAdded(link) || !copy->Shows(static_cast<QORDocument&>(other))) return;
+        if (Feature* target = FindInCopy(link, *copy)) leaving.emplace_back(&link, target, first);
+      });
+    }
   for (auto& [link, target, first] : leaving) {
     auto& other = *static_cast<QORDocument*>(link->owner->container->document);
     bool mayComeBack = !ForEachLink(*other.compound, [&](Link& one) { return DeletedIn(one) != first; });
@@ -512,14 +543,24 @@ static bool FollowsThrough(const Documents& assemblies, const Document& document
          std::ranges::any_of(SourcesOf(document), [&](const Document* one) { return assemblies.contains(one); });
 }
 
-// False, and no link is changed, unless all that they lead to is there.
+// False, and no link is changed, unless all that they lead to is there, and stands there as it does here.
 static bool LeadInto(QORDocument* document, const std::vector<Link*>& links) {
   std::vector<Feature*> targets;
-  for (Link* link : links)
-    targets.push_back(document ? FindIn(*document, link->target->container->id, Identifier(*link->target)) : nullptr);
-  if (std::ranges::count(targets, nullptr)) return false;
+  for (Link* link : links) {
+    Feature* target = document ? FindIn(*document, link->target->container->id, Identifier(*link->target)) : nullptr;
+    if (!target || (followsAlike && !followsAlike(*link, *target))) return false;
+    targets.push_back(target);
+  }
   for (std::size_t i = 0; i < links.size(); ++i) Lead(*links[i], *targets[i]);
   return true;
+}
+
+// When that is gone one day, a copy can take its place.
+static void RememberAssembly(QORDocument& document, const QORDocument& assembly, const std::string& formerFile) {
+  std::erase_if(document.assemblies, [&](const std::vector<FormerFile>& formers) {
+    return formers.front().place == formerFile || formers.front().place == assembly.GetPlace();
+  });
+  if (!assembly.formerFiles.empty()) document.assemblies.push_back(assembly.formerFiles);
 }
 
 void StayWithFile(QORDocument& document, const std::string& file, const Documents& along) {
@@ -540,7 +581,9 @@ void StayWithFile(QORDocument& document, const std::string& file, const Document
       const bool leaves = former && document.Shows(*other) && !ShowsInFile(*former, *other);
       goesOn |= leaves || !LeadInto(former, links);
     }
-    if (goesOn) other->SetChanged();
+    if (!goesOn) continue;
+    if (!showing.contains(other)) RememberAssembly(*other, document, file);
+    other->SetChanged();
   }
   NameLinksFromOutside(document);
 }

@@ -37,17 +37,18 @@ LinkNames NameFilesAnew(const QORDocument&, const std::string& formerFolder);
 std::map<Link*, const Document*>& LinksToFiles();
 std::vector<Name>& AttributesOfFiles();      // lists of absolute paths, which follow in the same way
 std::vector<Name>& WaysThroughAssemblies();  // links by which parts find what they follow there
-void ConnectLinks();                         // after a document was loaded
+// Whether the part would follow the same with that target, in another file of the assembly, at the end of the link.
+extern bool (*followsAlike)(const Link&, Feature& target);
+void ConnectLinks();                   // after a document was loaded
 void ConnectLinks(const Feature&);     // after they were taken back, perhaps from before their document was closed
 void NameLinksFromOutside(Document&);  // before it closes
 std::vector<Document*> SourcesOf(const Document&);              // open documents that its links lead to
 bool LinksTo(const Document&, const std::string& place);        // where no open document is
 std::vector<std::string> ListMissingFiles(const QORDocument&);  // to which its links lead: each once
 
-// The document stood there before it was moved, renamed or saved anew, or was copied from there.
-bool IsCopyOf(const QORDocument&, const std::string& file);
-// The same feature in another document, when one of the two files was copied or saved anew from the other since it was
-// made; null otherwise.
+// One of the two files was copied or saved anew from the other, or both from a third.
+bool AreCopies(const QORDocument&, const QORDocument&);
+// The same feature in such another document; null when it was made later.
 Feature* FindTwin(const Feature&, const QORDocument& other);
 // After a document was loaded: parts that follow others in an assembly which does not show them go over to an open copy
 // of it which does.
@@ -57,7 +58,7 @@ void LeaveFormerAssemblies();
 // file is a copy, which changes nobody else. Only these go on with the document, and have that to save:
 // - documents that show it, as an assembly its parts, since it is what their windows show; ways from there through it,
 //   down to a part; and copies of its bodies that are found from there;
-// - all links of a document that leads to something which is only in the new file;
+// - all links of a document that leads to something which is only in the new file, or stands otherwise there;
 // - those of a document that only the new file shows, since it got a file of its own before;
 // - those of documents that come along to the new folder.
 void StayWithFile(QORDocument&, const std::string& file, const std::set<const Document*>& along);

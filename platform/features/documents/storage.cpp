@@ -19,7 +19,7 @@
 
 namespace features {
 namespace {
-enum EntryTag : std::uint16_t { DocumentEntry = 1, ContainerEntry, ContainerContent, FormerFiles = 5 };
+enum EntryTag : std::uint16_t { DocumentEntry = 1, ContainerEntry, ContainerContent, FormerFiles = 5, Assembly };
 
 // Fathers before their members, in order of creation.
 void Collect(const Container& container, std::vector<Container*>& all) {
@@ -123,6 +123,10 @@ std::string QORDocument::Write() {
   out.Record(features::FormerFiles, [&] {
     for (auto& file : formerFiles) features::PutFormerFile(out, file);
   });
+  for (auto& assembly : assemblies)
+    out.Record(features::Assembly, [&] {
+      for (auto& file : assembly) features::PutFormerFile(out, file);
+    });
   for (Container* container : containers)
     out.Record(features::ContainerEntry, [&] { features::PutEntry(out, *container, container == root); });
   try {
@@ -293,6 +297,7 @@ qor::StoredRule::StoredRule(const char* type, bool (*holds)(const QORISpecObject
 void QORDocument::Read(const std::string& path, const std::string& content) {
   std::vector<std::string> savedIn;
   std::vector<features::FormerFile> savedAs;
+  std::vector<std::vector<features::FormerFile>> followed;
   features::Session::Quiet quiet;
   features::NameLinksFromOutside(*this);  // they will lead to the new containers
   Replacement replacement(*compound, root, loading);
@@ -307,6 +312,8 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
         while (!record.AtEnd()) savedIn.emplace_back(record.GetText());
       }
       while (tag == features::FormerFiles && !record.AtEnd()) savedAs.push_back(features::GetFormerFile(record));
+      if (tag == features::Assembly && !record.AtEnd()) followed.emplace_back();
+      while (tag == features::Assembly && !record.AtEnd()) followed.back().push_back(features::GetFormerFile(record));
       if (tag == features::ContainerEntry) registration.Enter(record);
       if (tag == features::ContainerContent) registration.AddContent(record);
     }
@@ -321,4 +328,5 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
   Discard(replacement.Complete());
   folders = savedIn;
   formerFiles = savedAs;
+  assemblies = followed;
 }

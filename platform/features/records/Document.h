@@ -38,5 +38,8 @@ class Document : public qor::Object {
   // Of one that shows others: its own file, and those from which it was copied, renamed or saved anew; the newest
   // first.
   std::vector<FormerFile> formerFiles;
+  // Of one that follows others in assemblies that were saved anew since: what each of these remembered then. Its own
+  // file comes first there.
+  std::vector<std::vector<FormerFile>> assemblies;
 };
 }  // namespace features
