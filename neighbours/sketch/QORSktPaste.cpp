@@ -153,7 +153,7 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, Q
   QORISpecObject_var sketch = GetImpl(), support = SupportOf(sketch)->GetSpecObject(),
                      chosen = associations.IsAssociatedTo(support);
   // It comes without a shape that leads it there, or nothing is left that people could have exchanged.
-  if (pointed && (!sketch->GetFather() || qor::IsLost(SupportOf(sketch)))) {
+  if (pointed && (!sketch->GetFather() || !support || qor::IsLost(SupportOf(sketch)))) {
     QORISpecObject_var plane = PlaneForSketch(pointed, sketch->GetFeatContainer());
     if (!plane && !IsElementValidForPaste(pointed))
       qor::Raise(new QORMfErrInvalidDestination("No sketch can lie there"));
