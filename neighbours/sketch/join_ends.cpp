@@ -3,9 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
+#include "neighbours/sketch/Relation.h"
 #include "neighbours/sketch/solve_sketch.h"
 
 namespace neighbours {
+// Solving leaves long arcs out of round by more than the kernel takes.
+static bool IsRound(const Drawn& drawn) {
+  constexpr double Seen = 1e-8;
+  return drawn.shape != Drawn::Arc || std::abs(ArcIsRound.Measure(drawn, {}, {})[0]) < Seen;
+}
+
 // The nearest point from which both ends of the arc are equally far.
 static void MakeRound(std::vector<double>& arc) {
   Drawn drawn{Drawn::Arc, arc};
@@ -69,7 +76,7 @@ void JoinEnds(std::vector<Drawn>& elements, double limit) {
     }
     if (joined.At(first).DistanceTo(joined.At(first + 1)) < Joined) continue;  // nothing would be left of it
     known.insert(known.end(), {joined.At(first), joined.At(first + 1)});
-    if (joined.numbers == drawn->numbers) continue;
+    if (joined.numbers == drawn->numbers && IsRound(joined)) continue;
     if (drawn->shape == Drawn::Arc) MakeRound(joined.numbers);
     *drawn = joined;
   }

@@ -70,21 +70,35 @@ Granted GrantStraight(const Picture& picture, const std::vector<Wish>& wishes) {
   return countAbove(leaning.wishes) > countAbove(granted.wishes) ? leaning : granted;
 }
 
-// Answers the lines that stay along their axis: they ask for it without a condition.
-std::set<int> Ask(const std::vector<Wish>& wishes, Picture& picture) {
+struct Asked {
+  std::set<int> straight;   // lines that stay along their axis: they ask for it without a condition
+  std::vector<int> wishes;  // of each condition that was added, the number of its wish
+};
+
+Asked Ask(const std::vector<Wish>& wishes, Picture& picture) {
   for (const Wish& wish : wishes)
     for (int place : wish.places) picture.isHeld[std::size_t(place)] = true;
   auto isHeld = [&](int element) {
     return element < 0 || std::ranges::all_of(picture.elements[std::size_t(element)].places,
                                               [&](int place) { return picture.isHeld[std::size_t(place)]; });
   };
-  std::set<int> straight;
-  for (const Wish& wish : wishes)
-    if (wish.kind == Wish::Straight)
-      straight.insert(wish.condition->elements[0]);
-    else if (wish.condition && !std::ranges::all_of(wish.condition->elements, isHeld))
+  Asked asked;
+  for (std::size_t i = 0; i < wishes.size(); ++i) {
+    const Wish& wish = wishes[i];
+    if (wish.kind == Wish::Straight) {
+      asked.straight.insert(wish.condition->elements[0]);
+    } else if (wish.condition && !std::ranges::all_of(wish.condition->elements, isHeld)) {
       picture.conditions.push_back(*wish.condition);
-  return straight;
+      asked.wishes.push_back(int(i));
+    }
+  }
+  return asked;
+}
+
+bool NearlyHolds(const Picture& picture, const Wish& wish) {
+  constexpr double Trace = 1e-3;
+  return std::ranges::all_of(picture.MeasureSlopes(*wish.condition),
+                             [](auto& slant) { return std::abs(slant.off) < Trace; });
 }
 }  // namespace
 
@@ -115,9 +129,11 @@ class FewestMoves {
   struct Attempt {
     std::vector<Wish> wishes;
     Picture wished;
+    std::vector<Wish> nearly = {};  // may be off by a trace
   };
 
   bool Try(const Attempt& attempt);
+  bool TryMost(Attempt& attempt);
   void Push();
   void Loosen();
   void Brace(Picture& wished, const std::set<int>& lines) const;
@@ -137,6 +153,7 @@ class FewestMoves {
   Attempt last;
   std::optional<Picture> best;
   std::ptrdiff_t mostForms = 0;
+  int refused = -1;  // the lightest wish among those that contradicted each other in the last attempt
   Mishaps left, firstLeft, leastWrong;  // in the drawing of the last attempt, of the first and in the best one
 };
 
@@ -144,10 +161,21 @@ class FewestMoves {
 bool FewestMoves::Try(const Attempt& attempt) {
   if (attempt.wishes.empty()) return false;
   picture = attempt.wished;
-  const std::set<int> lines = Ask(attempt.wishes, picture);
-  const bool holds = SettleWith(lines, picture, settle).conditions.empty();
+  const std::size_t count = picture.conditions.size();
+  const Asked asked = Ask(attempt.wishes, picture);
+  const Clash clash = SettleWith(asked.straight, picture, settle);
+  const bool isNear =
+      std::ranges::all_of(attempt.nearly, [this](const Wish& wish) { return NearlyHolds(picture, wish); });
   const Numbers numbers = std::exchange(picture, free).numbers;
-  if (!holds) return false;
+  refused = -1;
+  for (int condition : clash.conditions) {
+    const std::size_t place = std::size_t(condition) - count;
+    if (std::size_t(condition) < count || place >= asked.wishes.size()) continue;
+    const int wish = asked.wishes[place];
+    if (refused < 0 || attempt.wishes[std::size_t(wish)].weight < attempt.wishes[std::size_t(refused)].weight)
+      refused = wish;
+  }
+  if (!clash.conditions.empty() || !isNear) return false;
   std::copy_n(numbers.begin(), picture.numbers.size(), picture.numbers.begin());
   left = FindMishaps(before, picture);
   if (!first) first = attempt, firstLeft = left;
@@ -161,6 +189,20 @@ bool FewestMoves::Try(const Attempt& attempt) {
   return true;
 }
 
+// Slopes tell of what has to change by a trace only that it can stay, as of the width of a long rod's eye between its
+// tangents. That is given up, and the rest can be had.
+bool FewestMoves::TryMost(Attempt& attempt) {
+  constexpr int Most = 10;
+  Attempt most = attempt;
+  for (int i = 0; i < Most && !Try(most); ++i) {
+    if (refused < 0 || i + 1 == Most) return false;
+    most.nearly.push_back(most.wishes[std::size_t(refused)]);
+    most.wishes.erase(most.wishes.begin() + refused);
+  }
+  attempt = most;
+  return true;
+}
+
 // Lines that others pass go along with these as they are. Where wishes cannot be had after all, the place to which
 // slopes lead tells why.
 void FewestMoves::Push() {
@@ -169,7 +211,7 @@ void FewestMoves::Push() {
     const std::vector<Wish> wishes = ListWishes(last.wished, straight, known);
     const Granted granted = GrantStraight(last.wished, wishes);
     last.wishes = granted.wishes;
-    const bool holds = Try(last);
+    const bool holds = TryMost(last);
     if (IsSound() || !known.Add(holds ? left : FindMishaps(before, granted.ahead))) return;
   }
 }
