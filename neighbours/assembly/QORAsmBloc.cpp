@@ -202,7 +202,7 @@ std::vector<products::DrawnElsewhere> ListTakenAway(Feature& reference) {
     if (!on || IsFixedComponent(QORBaseUnknown_var(component)) || kinematics::ListTiedTo(component).Size()) continue;
     const bool areJoined = standing.AreJoined(component, on->component);
     if (areJoined ? IsTurned(component, *on) : IsMovedAway(component, *on))
-      away.push_back({component, on->component, on->connector, on->place});
+      away.push_back({component, on->component, on->connector, on->input, on->place});
   }
   return away;
 }
@@ -214,6 +214,10 @@ std::vector<products::DrawnElsewhere> ListToFollow(Feature& reference) {
   std::map<Feature*, std::vector<products::DrawnElsewhere>> drawn;
   for (const auto& one : products::ListDrawnElsewhere(reference))
     if (one.part->father == &reference && !products::IsDrawnHere(*one.part)) drawn[one.part].push_back(one);
+  for (Feature* component : products::ComponentsOf(reference))
+    if (!products::IsDrawnHere(*component))
+      for (const products::DrawnOn& on : products::ListCopiedOn(*component))
+        drawn[component].push_back({component, on.component, on.connector, on.input, on.place});
   std::vector<products::DrawnElsewhere> following = ListTakenAway(reference);
   if (drawn.empty()) return following;
   const std::vector<AsmTie> ties = neighbours::ListInForce(reference);
@@ -299,7 +303,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
         if (reference) reference->Update(domain);  // none of a component whose file is gone
       neighbours::AdjustJoined(Record(), kinematics::PutTogether(GetImpl()),
                                [&](auto& holding, auto& component) { return SolveAlone(holding, {component}); });
-      for (const auto& [part, source, connector, place] : ListToFollow(Record())) {
+      for (const auto& [part, source, connector, input, place] : ListToFollow(Record())) {
         const QORBaseUnknown_var moved = part;
         qor::ExecutionLog::Silence silence(moved);  // whoever plays the journal updates as well
         QORIMovable_var(moved)->PutAt(place, nullptr, 0);

@@ -47,9 +47,17 @@ class QORUpdateProductHeader : public QORNeighbourHeader {
     if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.HoldingNothing", &names, 1));
     auto before = std::exchange(astray, PrdListAstray(active));
     if (!std::ranges::includes(before, astray)) qor::TellLeftBehind(*QORDocument::Of(active->ReferenceOf()), astray);
+    before = std::exchange(unfit, PrdListUnfit(active));
+    if (!std::ranges::includes(before, unfit)) TellUnfit();
   }
 
-  std::vector<std::string> astray;  // as people were told last
+  void TellUnfit() const {
+    QORUnicodeString names;
+    for (const std::string& name : unfit) names = names + (names.IsEmpty() ? "" : ", ") + name.c_str();
+    qor::TellUser(QORMsgCatalog::BuildMessage(PrdWorkshop, "Unfit", &names, 1));
+  }
+
+  std::vector<std::string> astray, unfit;  // as people were told last
 
   qor::IdleQuestion question{[this] { Refresh(); }};
 };

@@ -30,7 +30,9 @@ const Type types[] = {
       {"Source", tk_external},
       {"Connectors", tk_list, tk_component},
       {"Place", tk_list, tk_double},
-      {"OwnConnectors", tk_list, tk_component}}},
+      {"OwnConnectors", tk_list, tk_component},
+      {"CopiedInputs", tk_list, tk_external},
+      {"CopiedSources", tk_list, tk_external}}},
     // When the component is deleted, "Place" tells where the part lies as seen from "StandIn".
     {"PRDCONTEXT",
      {{"Path", tk_list, tk_external},

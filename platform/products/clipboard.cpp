@@ -113,6 +113,7 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
   // goes into the product that the first target leads to, or into the nearest one above that may hold it.
   Objects Paste(const Objects& objects, Objects* targets, QORFormat* format) override {
     std::vector<Feature*> products, copies;
+    std::vector<std::pair<Feature*, Feature*>> withOriginals;
     for (const QORPathElement_var path : targets ? *targets : Objects())
       products.push_back(path ? RecordOf(qor::Take(path->Search(QORIProduct::ClassId()))) : nullptr);
     Objects others, pasted;
@@ -128,8 +129,10 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
       pasted.Append(copy);
       made.AddAssociation(object, copy);
       copies.push_back(RecordOf(copy));
+      if (Feature* original = OriginalOf(*component)) withOriginals.emplace_back(original, &Behind(*copies.back()));
       QORPrdProductCCP::LeadOver(*component, copy);
     }
+    TieCopies(withOriginals);
     FindSuccessors(copies);
     for (Feature* copy : copies) SucceedDeleted(*copy);
     qor::CopyTrail::Note(made);

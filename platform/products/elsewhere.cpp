@@ -44,7 +44,7 @@ std::optional<DrawnElsewhere> FindIn(Feature& reference, const Way& toPart, Feat
   if (part == toPart.end() || source == toSource.end() || !*part || (*part)->father == &reference) return {};
   Feature *partHere = Follow(reference, part, toPart.end()), *sourceHere = Follow(reference, source, toSource.end());
   if (!partHere || !sourceHere) return {};
-  return DrawnElsewhere{partHere, sourceHere, connector, WorldPlace(*sourceHere) * OwnPlace(input).Inverse()};
+  return DrawnElsewhere{partHere, sourceHere, connector, &input, WorldPlace(*sourceHere) * OwnPlace(input).Inverse()};
 }
 
 // What a part takes from others stands to it in both files of the assembly in the same way. When it is no longer shown

@@ -290,8 +290,9 @@ std::vector<DrawnOn> ListDrawnOn(Feature& component) {
       if (Feature* connector = features::ReadExternal(*input, Attribute().connector, 0))
         if (Feature* taken = ReadPath(*connector))
           if (Feature* source = StepIn(*component.father, *connector); source != &component)
-            sources.push_back({connector, source, PlaceAsDrawn(component, *input, *taken)});
+            sources.push_back({connector, source, PlaceAsDrawn(component, *input, *taken), false, input});
   }
+  if (sources.empty()) sources = ListCopiedOn(component);
   return sources.empty() ? ListLyingAsDrawn(component) : sources;
 }
 

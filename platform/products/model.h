@@ -23,7 +23,8 @@ struct Names {
        content = NameOf("Content"), parameters = NameOf("Parameters"), contexts = NameOf("Contexts"),
        source = NameOf("Source"), connectors = NameOf("Connectors");
   // Of components.
-  Name place = NameOf("Place"), ownConnectors = NameOf("OwnConnectors");
+  Name place = NameOf("Place"), ownConnectors = NameOf("OwnConnectors"), copiedInputs = NameOf("CopiedInputs"),
+       copiedSources = NameOf("CopiedSources");
   // Of contexts, connectors and context inputs.
   Name path = NameOf("Path"), inputs = NameOf("Inputs"), standIn = NameOf("StandIn"), target = NameOf("Target"),
        shapeConnector = NameOf("_ShapeConnector"), connector = NameOf("Connector"), deleted = NameOf("Deleted");
@@ -71,16 +72,22 @@ struct DrawnOn {
   Feature *connector, *component;  // the way to what was taken, and whose that is here
   QORMathTransformation place;     // where the one that was drawn would stand to that as it was drawn
   bool isBeside = false;           // it only lies like the one that the part is drawn on, which is here as well
+  Feature* input = nullptr;        // of the context, if it is known
 };
 
 std::vector<DrawnOn> ListDrawnOn(Feature& component);
 bool IsDrawn(Feature& component);            // the part, or something in it, on others of whatever assembly
 bool IsDrawnHere(const Feature& component);  // the part, or something in it, on others of this assembly
 
+// The same for a component that was copied together with what it stands on: the copies of that.
+std::vector<DrawnOn> ListCopiedOn(Feature& component);
+// After a paste, of each original, which was perhaps cut, and its copy: what belonged together does so again.
+void TieCopies(const std::vector<std::pair<Feature*, Feature*>>& pasted);
+
 // A part that was drawn on others in an assembly of which the product is a copy, or the other way round.
 struct DrawnElsewhere {
   Feature *part, *source;       // in the product
-  Feature* connector;           // the way to what was taken, where it was
+  Feature *connector, *input;   // the way to what was taken, where it was
   QORMathTransformation place;  // where the part would stand to the source as it was drawn
 };
 

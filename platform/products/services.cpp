@@ -192,11 +192,26 @@ std::vector<std::string> PrdListLeftBehind(const QORDocument_var& document) {
 std::vector<std::string> PrdListAstray(const QORIProduct_var& assembly) {
   std::vector<std::string> files;
   if (Feature* record = RecordOf(assembly))
-    for (const auto& [part, source, connector, place] : products::ListDrawnElsewhere(products::ReferenceOf(*record)))
+    for (const auto& [part, source, connector, input, place] :
+         products::ListDrawnElsewhere(products::ReferenceOf(*record)))
       if (!products::IsSamePlace(products::WorldPlace(*part), place))
         AddOnce(files, QORDocument::Of(&products::ReferenceOf(*part))->GetPlace());
   std::ranges::sort(files);
   return files;
+}
+
+std::vector<std::string> PrdListUnfit(const QORIProduct_var& assembly) {
+  std::vector<std::string> names;
+  Feature* record = RecordOf(assembly);
+  for (Feature* reference : record ? products::ListReferences(*record) : std::set<Feature*>())
+    for (Feature* component : products::ComponentsOf(*reference)) {
+      if (products::IsDrawnHere(*component)) continue;
+      for (const products::DrawnOn& on : products::ListCopiedOn(*component))
+        if (!products::IsSamePlace(on.place, products::OwnPlace(*component)))
+          AddOnce(names, qor::AliasOf(QORBaseUnknown_var(component)).ToUtf8());
+    }
+  std::ranges::sort(names);
+  return names;
 }
 
 static void AddInstances(Feature& product, const Feature& reference, QORListValQORBaseUnknown_var& found) {

@@ -56,6 +56,9 @@ std::vector<std::string> PrdListMissingFiles(const QORDocument_var& document);
 std::vector<std::string> PrdListLeftBehind(const QORDocument_var& document);
 // Those that follow what stands elsewhere there.
 std::vector<std::string> PrdListAstray(const QORIProduct_var& assembly);
+// Components that were copied together with what they stand on, where the copies of that stand otherwise by now: their
+// shape cannot follow both. Names for people.
+std::vector<std::string> PrdListUnfit(const QORIProduct_var& assembly);
 
 // Components of the same name are told apart by the way there, as in "Arm.1 / Bar.2"; empty for a root.
 QORUnicodeString PrdDescribeWay(QORIProduct_var component);

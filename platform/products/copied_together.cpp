@@ -1,0 +1,102 @@
+// A part has one shape, which follows others as one of its components lies on them. Who copies that component together
+// with what it stands on wants the copies to belong together, too. So the copy remembers which of them it stands on: it
+// goes where that has it as the first one has the shape.
+#include <algorithm>
+
+#include "features/records/attributes.h"
+#include "features/records/catalogs.h"
+#include "products/model.h"
+
+namespace products {
+namespace {
+// The product in the component to which the way led in another one of the same kind.
+Feature* Descend(Feature& component, Feature& way) {
+  Feature* product = &component;
+  for (int i = 1, count = features::Size(way, Attribute().path); product && i <= count; ++i)
+    if (Feature* step = features::ReadExternal(way, Attribute().path, i);
+        step && step->father == &ReferenceOf(*product))
+      product = FindBelow(*product, *step);
+  return product;
+}
+
+// By which input the component stands on which one beside it.
+struct Tie {
+  Feature *input, *source;
+};
+
+const features::Links& LinksOf(Feature& component, Name name) {
+  static const features::Links none;
+  auto* links = std::get_if<features::Links>(&component.Read(name));
+  return links ? *links : none;
+}
+
+// Also to what was cut.
+std::vector<Tie> ListTies(Feature& component) {
+  std::vector<Tie> ties;
+  for (int i = 1, count = int(LinksOf(component, Attribute().copiedSources).size()); i <= count; ++i)
+    if (Feature* input = features::ReadExternal(component, Attribute().copiedInputs, i))
+      ties.push_back({input, LinksOf(component, Attribute().copiedSources)[i - 1]->target});
+  return ties;
+}
+
+// In whatever way the component belongs to others beside it.
+std::vector<Tie> ListSources(Feature& component) {
+  if (component.IsNull()) return ListTies(component);  // what was drawn here is led over
+  if (IsReference(component)) return {};               // a whole product lies beside nothing
+  std::vector<Tie> sources;
+  for (const DrawnOn& on : ListDrawnOn(component))
+    if (on.input) sources.push_back({on.input, on.component});
+  for (const DrawnElsewhere& on : ListDrawnElsewhere(*component.father)) {
+    if (on.part != &component) continue;
+    Feature* source = on.source;
+    while (source->father != component.father) source = FatherOf(*source);
+    sources.push_back({on.input, source});
+  }
+  return sources;
+}
+
+void WriteTie(Feature& component, const Tie& tie) {
+  features::WriteLink(component, Attribute().copiedInputs, tie.input, 0);
+  features::WriteLink(component, Attribute().copiedSources, tie.source, 0);
+}
+
+// Who stands on something that was cut goes on with its copy.
+void LeadTies(Feature& original, Feature& copy) {
+  for (features::Link* link : std::vector(original.pointing)) {
+    Feature& standing = *link->owner;
+    if (link->slot != Attribute().copiedSources || standing.IsNull() || standing.father != copy.father) continue;
+    const features::Links& sources = LinksOf(standing, link->slot);
+    auto at = std::ranges::find(sources, link, [](const features::LinkPtr& one) { return one.get(); });
+    features::WriteLink(standing, Attribute().copiedSources, &copy, int(at - sources.begin()) + 1);
+  }
+}
+}  // namespace
+
+std::vector<DrawnOn> ListCopiedOn(Feature& component) {
+  std::vector<DrawnOn> sources;
+  for (const auto& [input, source] : ListTies(component)) {
+    Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
+    if (!source || source->IsNull() || source->father != component.father || !connector) continue;
+    Feature *part = Descend(component, *input->father), *taken = Descend(*source, *connector);
+    if (!part || !taken || !features::Size(*input, Attribute().place)) continue;
+    const QORMathTransformation within = OwnPlace(component).Inverse() * WorldPlace(*part);
+    const QORMathTransformation place = WorldPlace(*taken) * OwnPlace(*input).Inverse() * within.Inverse();
+    sources.push_back({connector, source, place, false, input});
+  }
+  return sources;
+}
+
+void TieCopies(const std::vector<std::pair<Feature*, Feature*>>& pasted) {
+  for (const auto& [original, copy] : pasted) {
+    if (original->IsNull()) LeadTies(*original, *copy);
+    for (Tie tie : ListSources(*original)) {
+      auto source = std::ranges::find(pasted, tie.source, &std::pair<Feature*, Feature*>::first);
+      if (source != pasted.end())
+        tie.source = source->second;
+      else if (!original->IsNull())
+        continue;  // copied alone, it can be put anywhere
+      if (tie.source && !tie.source->IsNull() && tie.source->father == copy->father) WriteTie(*copy, tie);
+    }
+  }
+}
+}  // namespace products
