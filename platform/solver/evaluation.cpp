@@ -332,8 +332,23 @@ class Evaluation {
       (solved ? works : fails) = next;
       if (solved) best = problem.bodies;
     }
+    std::vector<bool> goes(works, true);
+    for (size_t i = works; i-- > 0;) {
+      problem.bodies = best;
+      if (!CouldStay(releasable[i], ties)) continue;
+      goes[i] = false;
+      if (attempt([&](size_t other) { return other < works && goes[other]; }, nullptr))
+        best = problem.bodies;
+      else
+        goes[i] = true;
+    }
     problem.bodies = best;
     return true;
+  }
+
+  // Bodies that went along but could still go elsewhere, like a lid whose strut only has to get longer.
+  bool CouldStay(int body, const std::vector<int>& ties) {
+    return !IsStill(problem.bodies[body]) && !CoursesOf(problem, ties, {body}).empty();
   }
 
   // From where the bodies lie, slopes may lead to the other side of a ring, or nowhere. So those that people laid aside

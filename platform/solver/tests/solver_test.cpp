@@ -608,6 +608,23 @@ TEST(Solver, LinkageStaysOnItsSide) {
   }
 }
 
+// A lid on a strut that gets longer: the lug of that goes elsewhere on the box. The lid came later than one half of the
+// strut, and stays all the same.
+TEST_F(SolverTest, LidStaysWhereItsStrutReaches) {
+  const Point tip(80, 90, 0), way = solver::Unit(tip - Point(30, -60, 0));
+  QORSolverSet *lid = session.NewBody(), *rod = session.NewBody();
+  for (QORSolverSet* set : {body, lid, rod}) set->SetFixIfPossible(0);
+  auto* lug = session.AddLine(ground, {30, -60, 0}, Z);
+  session.Tie(QORSolverCoincidence, lug, session.AddLine(body, {30, -60, 0}, Z));
+  session.Tie(QORSolverCoincidence, session.AddLine(body, tip, way), session.AddLine(rod, tip, way));
+  session.Hinge(ground, lid, {});
+  session.Hinge(lid, rod, tip);
+  lug->SetMath(std::array{45.0, -60.0, 0.0, 0.0, 0.0, 1.0}.data());
+  session.Solve();
+  EXPECT_EQ(told.moves.size(), 2u);
+  EXPECT_EQ(told.moves.count(lid->GetKey()), 0u);
+}
+
 // Two crosses of a scissor lift. When it gets longer, it would be enough that three of its bars move, if those of the
 // first cross fell onto each other.
 TEST_F(SolverTest, CrossesOpenAlike) {
