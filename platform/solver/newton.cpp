@@ -4,6 +4,7 @@
 #include <iterator>
 #include <limits>
 #include <numeric>
+#include <optional>
 #include <set>
 #include <utility>
 
@@ -251,6 +252,7 @@ class Run : public System {
                      [&](double error) { errors.push_back(later.count(int(errors.size())) ? 0 : error); });
     }
     for (size_t i = 0; i < wanted.size(); ++i) errors[i] -= wanted[i];
+    if (turn) errors[*turn] = std::remainder(errors[*turn], 2 * M_PI * problem.size);
     return errors;
   }
 
@@ -267,14 +269,24 @@ class Run : public System {
   // Drags look after that themselves, and who allows few starts is in a hurry.
   bool CanTurnOver() const { return problem.keepsDirections && problem.starts > 2 && HasRing(problem, ties); }
 
-  // Goes from the start to where only that share of the first errors is left. Not when that is far.
-  bool GoTo(double share, const std::vector<double>& first) {
-    const auto last = Motions();
+  // Goes to where that share of the first errors is left. Not when that is far from the last place.
+  bool GoTo(double share, const std::vector<double>& first, const std::vector<Motion>& last) {
     wanted = first;
     for (double& error : wanted) error *= share;
     bool holds = Descend(*this, 8) <= Acceptable * problem.size && !HaveTurned(last, 0.2);
     if (!holds) Put(last);
     return holds;
+  }
+
+  // As they came from that place, by that part of the way.
+  void GoOn(const std::vector<Motion>& last, double part) {
+    for (size_t i = 0; i < moving.size(); ++i) {
+      Body& body = problem.bodies[moving[i]];
+      const Point turn = (body.motion * last[i].Back()).GetRotation(), here = body.motion(body.centre);
+      const Point way = here - last[i](body.centre);
+      body.motion = Motion::Rotation(part * turn, here) * body.motion;
+      body.motion.shift = body.motion.shift + part * way;
+    }
   }
 
   // Two errors of one tie can tell of the same turn, one as an angle and one as the distance of a point that is turned.
@@ -294,37 +306,112 @@ class Run : public System {
   // Answers what is wrong where the way begins. Half a turn has no slope, as either way round is as long, until the
   // bodies get a push.
   std::vector<double> SetOut() {
-    LeaveThoseThatFollow();
-    const std::vector<double> first = Errors();
-    if (std::ranges::any_of(first, [&](double error) { return IsLeft(error); })) return first;
-    Push(1);
-    GoTo(0, first);
+    wanted.clear();
+    later.clear();
+    if (LeaveHalfTurns()) PushOnWay();
     LeaveThoseThatFollow();
     return Errors();
   }
 
+  // From here all errors of those ties don't count. False: there are none.
+  bool LeaveHalfTurns() {
+    const std::vector<double> errors = Errors();
+    std::vector<bool> hasSlope(errors.size());
+    for (const Slope& slope : Slopes())
+      if (std::abs(slope.value) > 1e-9) hasSlope[size_t(slope.error)] = true;
+    size_t row = 0;
+    for (size_t i = 0; i < ties.size(); ++i) {
+      const Tie& tie = problem.ties[ties[i]];
+      const size_t begin = row;
+      bool isHalf = false;
+      WriteEquations(conditions[i], At(problem, tie.first, tie.bodies[0]), At(problem, tie.second, tie.bodies[1]),
+                     [&](double) {
+                       isHalf |= IsLeft(errors[row]) && !hasSlope[row];
+                       ++row;
+                     });
+      for (size_t own = begin; isHalf && own < row; ++own) later.insert(int(own));
+    }
+    return !later.empty();
+  }
+
+  // By some way that the ties leave open.
+  void PushOnWay() {
+    const auto last = Motions();
+    const std::vector<double> errors = Errors();
+    Push(1);
+    std::vector<double> step = Homeward();
+    Put(last);
+    step = solver::Allowed(*this, step);
+    double most = 0;
+    for (size_t i = 0; i < moving.size(); ++i) most = std::max(most, Length(PartsOf(step, i).first));
+    for (double& number : step) number *= most > 1e-6 ? 0.05 / most : 0;
+    Keep();
+    Step(step);
+    GoTo(1, errors, last);
+  }
+
   // Lets the errors fade little by little. So bars come to lie on the side to which a way leads, and the way back leads
-  // to where they were. Where they lie in one line, they get a push to go on. False: the bodies stay.
+  // to where they were. False: the bodies stay.
   bool Fade() {
     const auto before = Motions();
     Put(start);
     const std::vector<double> first = SetOut();
-    double left = 1, step = 0.125;
-    for (int pushes = 0; left > 0 && pushes <= 2;) {
-      double next = std::max(0.0, left - step);
-      bool holds = GoTo(next, first);
-      if (holds) left = next;
-      step *= holds ? 1.5 : 0.5;
-      if (step > 1e-3) continue;
-      Push(++pushes);
-      GoTo(left, first);
-      step = 0.02;
+    const auto out = Motions();
+    bool leads = FadeTo(0, 1, first);
+    turn = leads ? std::nullopt : FindTurn(first);
+    if (turn) {
+      Put(out);
+      leads = FadeTo(0, 1 - 2 * M_PI * problem.size / std::abs(first[*turn]), first);
+      turn.reset();
     }
     wanted.clear();
     later.clear();
-    if (left == 0 && Descend(*this, 8) > Acceptable * problem.size) left = 1;
-    if (left > 0) Put(before);
-    return left == 0;
+    if (leads && Descend(*this, 8) > Acceptable * problem.size) leads = false;
+    if (!leads) Put(before);
+    return leads;
+  }
+
+  // A crank that cannot turn the short way may come there the other way round. Answers which error tells of its turn;
+  // none where there are others.
+  std::optional<size_t> FindTurn(const std::vector<double>& first) {
+    const auto isLeft = [&](double error) { return IsLeft(error); };
+    if (std::ranges::count_if(first, isLeft) != 1) return {};
+    const auto open = size_t(std::ranges::find_if(first, isLeft) - first.begin());
+    turns = false;
+    const bool isShift =
+        std::ranges::any_of(Slopes(), [&](const Slope& slope) { return slope.value != 0 && slope.error == int(open); });
+    turns = true;
+    return isShift ? std::nullopt : std::optional(open);
+  }
+
+  // Where all lie in one line, they get a push to go on. A step that ends far from where it was led may have come to
+  // another side.
+  bool FadeTo(double share, double left, const std::vector<double>& first) {
+    auto last = Motions();
+    double step = 0.125, gone = 0;
+    for (int pushes = 0; left != share && pushes <= 2;) {
+      const auto here = Motions();
+      const double next = std::clamp(share, left - step, left + step);
+      if (gone != 0) GoOn(last, (next - left) / gone);
+      const auto led = Motions();
+      bool holds = GoTo(next, first, here);
+      if (holds && gone != 0 && step > 1e-3 && WayFrom(led) > 0.3 * WayFrom(here)) {
+        Put(here);
+        holds = false;
+      }
+      if (holds) {
+        last = here;
+        gone = next - left;
+        left = next;
+      }
+      step *= holds ? 1.5 : 0.5;
+      if (step > 1e-5) continue;
+      Push(++pushes);
+      GoTo(left, first, Motions());
+      gone = 0;
+      step = 0.02;
+    }
+    return left == share;
   }
 
   // The steps that would lead all bodies to their start.
@@ -340,8 +427,18 @@ class Run : public System {
     return step;
   }
 
+  double WayFrom(const std::vector<Motion>& from) const {
+    double way = 0;
+    for (size_t i = 0; i < moving.size(); ++i) {
+      const Body& body = problem.bodies[moving[i]];
+      way = std::hypot(way, WayOf(body, from[i], body.motion));
+    }
+    return way;
+  }
+
   // What the conditions leave open stays as it was: bodies go back as near to their start as they may. Slopes that are
-  // bent had led them on, also far along a pin.
+  // bent had led them on, also far along a pin. Where bars are stretched, a step only seems to lead on: it would bring
+  // them just past that, and from there they fold to their other side.
   void GoBack() {
     const double near = 1e-7 * problem.size;
     std::vector<double> home = Homeward(), back = solver::Allowed(*this, home);
@@ -353,7 +450,10 @@ class Run : public System {
       for (double& number : step) number *= part;
       Keep();
       Step(step);
+      const auto stepped = Motions();
       const bool holds = Descend(*this, 8) <= Acceptable * problem.size;
+      const double length = LengthOf(step);
+      if (holds && length < 0.1 * problem.size && WayFrom(stepped) > 0.5 * length) return Put(last);
       const std::vector<double> left = Homeward();
       if (!holds || LengthOf(left) >= LengthOf(home)) {
         Put(last);
@@ -520,6 +620,7 @@ class Run : public System {
   bool turns = true, shifts = true;  // what bodies may do
   std::set<int> later;               // errors that don't count yet
   std::vector<double> wanted;        // errors to go to; none: zero
+  std::optional<size_t> turn;        // the error that may pass half a turn
 };
 }  // namespace
 

@@ -576,15 +576,19 @@ TEST_F(SolverTest, NobodyTurnsRoundForAValueThatCannotHold) {
   EXPECT_THROW(session.Solve(), trial::Refused);
 }
 
-// A linkage that is set to another angle in one go goes the way there, and stays on its side. Once straight over to it,
-// once by nearly a quarter turn.
+// A linkage that is set to another angle in one go goes the way there, and stays on its side: straight over to it, by a
+// quarter or half a turn, or the other way round where the crank cannot pass. It also leaves the end of that way, where
+// the bars are stretched, as it came.
 TEST(Solver, LinkageStaysOnItsSide) {
   struct Bars {
     double base, crank, coupler, rocker, side;
     std::vector<double> angles;
   };
 
-  for (const Bars& bars : {Bars{80, 50, 120, 100, 1, {44, -61, 140, -26}}, {120, 80, 100, 60, -1, {95, 5.5, 95}}}) {
+  const double end = std::acos(5.0 / 6) / Degree;
+  for (const Bars& bars : {Bars{80, 50, 120, 100, 1, {44, -61, 140, -26, 154, -26}},
+                           {120, 80, 100, 60, -1, {95, 5.5, 95}},
+                           {100, 60, 130, 70, 1, {60, -60, -end, end, 90}}}) {
     Session ring;
     QORSolverSet* sets[] = {ring.NewBody(1), ring.NewBody(), ring.NewBody(), ring.NewBody()};
     const auto directionAt = [](double angle) { return Point(std::cos(angle * Degree), std::sin(angle * Degree), 0); };

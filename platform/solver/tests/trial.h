@@ -102,7 +102,7 @@ class Session {
   void Hinge(QORSolverSet* a, QORSolverSet* b, const Point& at) {
     const Point up(0, 0, 1);
     Tie(QORSolverCoincidence, AddLine(a, at, up), AddLine(b, at, up));
-    Tie(QORSolverCoincidence, AddPlane(a, at, up), AddPlane(b, at, up));
+    Tie(QORSolverCoincidence, AddPlane(a, at, up), AddPlane(b, at, up))->SetAlign(1);
   }
 
   void Solve() {
