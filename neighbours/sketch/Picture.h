@@ -34,6 +34,7 @@ struct Picture {
   std::vector<Condition> conditions;
   std::set<int> edges = {};       // elements that are edges of the solid
   std::set<int> led = {};         // elements that come from their old places to where they are held
+  std::set<int> laying = {};      // conditions that lay one element on the other one for the first time
   std::vector<int> profile = {};  // elements whose outlines go on lying to each other as they do
 
   Drawn Look(int element) const;  // nothing for -1

@@ -586,6 +586,9 @@ void Solving::Run() {
       Picture::Condition condition{constraint.relation, {}, constraint.GetValue()};
       if (condition.value < 0) Refuse(qor::AliasOf(constraint.feature) + " has a value below 0.");
       for (std::size_t k = 0; k < 3; ++k) condition.elements[k] = Find(constraint.elements[k]);
+      if (constraint.relation->type == QOR2DCstType_On &&
+          std::ranges::any_of(constraint.Measure(), [](double off) { return std::abs(off) > Joined; }))
+        picture.laying.insert(int(picture.conditions.size()));
       picture.conditions.push_back(condition);
       asked.push_back(&constraint);
     }

@@ -61,6 +61,7 @@ class Listing {
   void AddWidth(int side, int other);
   void AddWalls();
   void AddWall(int line, int side);
+  bool IsFitted(int line, int opposite) const;
   bool IsBend(int arc) const;
   void AddEnds(int arc);
   bool IsBoreOfCorner(int bore, int corner) const;
@@ -394,13 +395,47 @@ void Listing::AddWall(int line, int side) {
     if (overlap > Joined) nearest = i, thickness = there, common = overlap;
   }
   const double slimness = std::min(common / thickness - 1, 5.0);
-  if (nearest < 0 || slimness <= 0) return;
+  if (nearest < 0 || slimness <= 0 || IsFitted(line, nearest)) return;
   const bool isPierced = mishaps.blocked.contains(line) || mishaps.blocked.contains(nearest);
   wishes.push_back({Wish::Wall,
                     (isPierced ? PushWeight : slimness * WallWeight / 2) *
                         std::min(weights[std::size_t(line)], weights[std::size_t(nearest)]),
                     {},
                     Picture::Condition{FindRelation(QOR2DCstType_Distance), {line, nearest, -1}, thickness}});
+}
+
+// Whoever lays the sides of a rough outline on something, one after the other, gives it its size. So what lies opposite
+// stays where it can, unless it is the first side.
+bool Listing::IsFitted(int line, int opposite) const {
+  if (mishaps.Weight() || !mishaps.left.empty()) return false;
+  const auto isLaid = [&](int condition) {
+    const auto& [first, second, third] = picture.conditions[std::size_t(condition)].elements;
+    const int moved = IsHeld(first) ? second : first, other = moved == first ? second : first;
+    const Numbers off = picture.Measure(picture.conditions[std::size_t(condition)]);
+    const bool turnsOther =  // which moves then
+        !IsHeld(other) && std::ranges::any_of(off, [&](double one) { return std::abs(one - off[0]) > Joined; });
+    return !turnsOther && (moved == line || moved == opposite);
+  };
+  if (std::ranges::none_of(picture.laying, isLaid)) return false;
+
+  const int figure = figures[std::size_t(line)];
+  const QORMathVector2D along = Look(line).At(1) - Look(line).At(0);
+  const double thickness = along ^ (Look(opposite).At(0) - Look(line).At(0));
+  for (int i = 0; i < count; ++i)
+    for (int k = 0; figures[std::size_t(i)] == figure && k < int(Look(i).numbers.size() / 2); ++k)
+      if (std::abs((along ^ (Look(i).At(k) - Look(line).At(0))) / thickness - 0.5) > 0.5 + 1e-6)
+        return false;  // it is the wall of something larger
+
+  bool hasPlace = false;
+  for (const auto& [relation, elements, value, side] : picture.conditions) {
+    const auto all = std::ranges::count_if(elements, [](int one) { return one >= 0; });
+    const auto its =
+        std::ranges::count_if(elements, [&](int one) { return one >= 0 && figures[std::size_t(one)] == figure; });
+    if (relation->value == Relation::Length && its == all) return false;  // it has a size
+    const bool isOther = !std::ranges::count(elements, line) && !std::ranges::count(elements, opposite);
+    hasPlace |= isOther && its && its < all && !relation->Directs();
+  }
+  return hasPlace;
 }
 
 // An arc that runs beside others about one centre.
