@@ -254,7 +254,7 @@ class Resistance {
     return pull;
   }
 
-  // The steps from there that change it by these pulls.
+  // The steps from there that change it by these pulls. Nothing where a gap has closed but for a trace.
   MatrixXd Follow(const VectorXd& step, const MatrixXd& pulls) const {
     if (gaps.empty()) return weights.cwiseInverse().asDiagonal() * pulls;
     std::vector<Eigen::Triplet<double>> entries;
@@ -267,7 +267,8 @@ class Resistance {
     }
     Matrix all(weights.size(), weights.size());
     all.setFromTriplets(entries.begin(), entries.end());
-    return Eigen::SimplicialLDLT<Matrix>(all).solve(pulls);
+    const Eigen::SimplicialLDLT<Matrix> factors(all);
+    return factors.info() == Eigen::Success ? MatrixXd(factors.solve(pulls)) : MatrixXd();
   }
 
   // As far as each gap keeps a part of its size.
@@ -316,6 +317,7 @@ bool Glide(System& system, const std::vector<double>& wanted, const Inertia& ine
     VectorXd errors = AsVector(system.Errors()) - errorsThere;
     Matrix slopes = SlopesOf(system, errorsThere.size());
     const MatrixXd ways = resistance.Follow(step, middle.transpose());
+    if (ways.rows() != system.unknowns) return false;
     const VectorXd back = resistance.Follow(step, resistance.PullAt(step));
     Eigen::CompleteOrthogonalDecomposition<MatrixXd> decomposition;
     decomposition.setThreshold(1e-10);
