@@ -540,22 +540,102 @@ static QORBody_var DressByWedges(const QORGeoFactory_var& factory, const QORBody
   return DressBesideSeams<Maker>(factory, rest, others, size, &journal, planeOf);
 }
 
+static bool Meet(const Shapes& edges, const Shapes& others) {
+  TopTools_MapOfShape corners;
+  for (auto& edge : edges)
+    for (auto& corner : PartsOf(edge, TopAbs_VERTEX)) corners.Add(corner);
+  return std::ranges::any_of(others, [&](auto& other) {
+    return std::ranges::any_of(PartsOf(other, TopAbs_VERTEX), [&](auto& corner) { return corners.Contains(corner); });
+  });
+}
+
+// Those that meet, or go along with such, belong together.
+template <class Maker>
+static std::vector<QORListValQORCell_var> GroupsOf(const QORBody_var& body, const QORListValQORCell_var& edges,
+                                                   double size) {
+  struct Group {
+    QORListValQORCell_var edges;
+    Shapes all;
+  };
+
+  auto& operand = OperandOf(body);
+  std::vector<Group> groups;
+  for (auto& edge : edges) {
+    Group group{{edge}, Run([&] { return WithOthers<Maker>(operand.shape, ShapesOf({edge}, operand), size); })};
+    std::erase_if(groups, [&](auto& other) {
+      if (!Meet(other.all, group.all)) return false;
+      for (auto& one : other.edges) group.edges.Append(one);
+      group.all.insert(group.all.end(), other.all.begin(), other.all.end());
+      return true;
+    });
+    groups.push_back(group);
+  }
+  std::vector<QORListValQORCell_var> found;
+  for (auto& group : groups) found.push_back(group.edges);
+  return found;
+}
+
+// What is left of the edge between what is left of the faces beside it. Where one of these is gone, another edge may
+// have come in its place.
+static QORListValQORCell_var LeftOf(const QORCell_var& edge, const QORBody_var& body, const QORGeoFactory_var& factory,
+                                    const QORBody_var& rest, const QORZRKJournalList& journal) {
+  QORListValQORCell_var sides, left;
+  for (auto& face : FacesAt(OperandOf(body).shape, ShapeOf(edge))) Follow(CellOf(factory, face), journal, rest, sides);
+  Follow(edge, journal, rest, left);
+  const bool isThere = std::ranges::all_of(left, [&](auto& now) {
+    return std::ranges::all_of(FacesAt(OperandOf(rest).shape, ShapeOf(now)),
+                               [&](auto& face) { return sides.Locate(CellOf(factory, face)) != 0; });
+  });
+  return isThere ? left : QORListValQORCell_var();
+}
+
+template <class Maker>
+static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
+                         double size, QORZRKJournalList* given, const PlaneOfSource& planeOf);
+
+// Groups of edges without common corners one after another, as each may need another way. Empty when there is only one,
+// or one leaves nothing of another.
+template <class Maker>
+static QORBody_var DressGroups(const QORGeoFactory_var& factory, const QORBody_var& body,
+                               const QORListValQORCell_var& edges, double size, QORZRKJournalList& journal,
+                               const PlaneOfSource& planeOf) {
+  const auto groups = GroupsOf<Maker>(body, edges, size);
+  if (groups.size() < 2) return {};
+  PlaneOfSource planeOfPiece;
+  if (planeOf) planeOfPiece = [&](const QORCell_var& piece) { return planeOf(SourceOf(piece, journal, body)); };
+  QORBody_var rest = body;
+  for (auto& group : groups) {
+    QORListValQORCell_var pieces;
+    for (auto& edge : group) {
+      const auto left = LeftOf(edge, body, factory, rest, journal);
+      if (!left.Size()) return {};
+      for (auto& piece : left) pieces.Append(piece);
+    }
+    const QORBody_var before = rest;
+    if (before != body) journal.keep(before);
+    rest = Dress<Maker>(factory, before, pieces, size, &journal, planeOfPiece);
+  }
+  return rest;
+}
+
 template <class Maker>
 static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
                          double size, QORZRKJournalList* given, const PlaneOfSource& planeOf) {
   if (!edges.Size()) RaiseInput("Nothing to round or to cut");
   RequireLength(size);
   ShapesOf(edges, OperandOf(body));  // refuses those of other bodies
-  auto byWedges = [&](Combination combination, const WedgeSearch& find) {
+  // What fails leaves no trace.
+  auto attempt = [&](auto&& dress) {
     QORZRKJournalList journal;
     QORBody_var result;
-    QORError* error = Guard([&] {
-      result =
-          Run([&] { return DressByWedges<Maker>(factory, body, edges, size, journal, planeOf, combination, find); });
-    });
-    if (error) Flush(error);
+    if (QORError* error = Guard([&] { result = dress(journal); })) Flush(error);
     if (auto* wanted = JournalOr(given); result && wanted) wanted->InsertJournal(&journal);
     return result;
+  };
+  auto byWedges = [&](Combination combination, const WedgeSearch& find) {
+    return attempt([&](auto& journal) {
+      return Run([&] { return DressByWedges<Maker>(factory, body, edges, size, journal, planeOf, combination, find); });
+    });
   };
   if (QORBody_var result = byWedges(Combination::Remove, FindNeededWedges)) return result;
   QORBody_var result;
@@ -563,6 +643,8 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
   if (!error) return result;
   result = byWedges(Combination::Remove, FindWedges);
   if (!result) result = byWedges(Combination::Add, FindFeet);
+  if (!result)
+    result = attempt([&](auto& journal) { return DressGroups<Maker>(factory, body, edges, size, journal, planeOf); });
   if (!result) Raise(error);
   Flush(error);
   return result;
