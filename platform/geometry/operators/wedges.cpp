@@ -148,13 +148,16 @@ class Place {
       : edge(edge.Oriented(TopAbs_FORWARD)), all(all), size(size), isRound(isRound), curve(TopoDS::Edge(edge)) {}
 
   std::optional<Wedge> Find() {
-    if (!LiesBetweenStraightSides() || !EndsUpright() || !(IsBlunt() || IsCramped()) || !HasRoomAside()) return {};
+    if (!LiesBetweenStraightSides() || TurnsWithin() || !EndsUpright() || !(IsBlunt() || IsCramped()) ||
+        !HasRoomAside())
+      return {};
     return Checked(Make());
   }
 
   // Here the others go on at some corners, where each takes its half.
   std::optional<Wedge> FindAmong(const Edges& others, bool needsRoom) {
-    if (!LiesBetweenStraightSides() || (needsRoom && !HasRoomAside())) return {};
+    if (!LiesBetweenStraightSides() || (TurnsWithin() && !IsTurnedBy(others)) || (needsRoom && !HasRoomAside()))
+      return {};
     if (IsClosed()) return Checked(Make());
     std::vector<gp_Pln> ends;
     std::array<double, 2> beyond{}, inside{};
@@ -178,7 +181,7 @@ class Place {
   std::optional<Wedge> FindFoot();
 
   // Whether a hole or another border of its sides lies within the width.
-  bool ReachesOthers() { return LiesBetweenStraightSides() && IsOpen(); }
+  bool ReachesOthers() { return LiesBetweenStraightSides() && !TurnsWithin() && IsOpen(); }
 
  private:
   std::optional<Wedge> Checked(const Wedge&) const;
@@ -186,7 +189,9 @@ class Place {
   std::optional<double> Bulge();
   TopoDS_Shape LimitAt(const TopoDS_Shape& border, const TopoDS_Face&) const;
   bool LiesBetweenStraightSides();
+  double ReachOf(int side) const;
   bool TurnsWithin() const;
+  bool IsTurnedBy(const Edges& others) const;
   bool EndsUpright() const;
   Edges EndsAt(const TopoDS_Shape& corner) const;
   std::optional<gp_Pln> EndAt(const TopoDS_Shape& corner, const Edges& others) const;
@@ -215,8 +220,11 @@ class Place {
     return place.Rotated(curve.Circle().Axis(), way);
   }
 
+  gp_Vec WayOn(int side) const { return width * gp_Vec(inwards[std::size_t(side)]); }
+
+  // Where the cut ends on that side, which is no further away than the middle of a bend.
   gp_Pnt At(double part, int side) const {
-    return Moved(from.Translated(width * gp_Vec(inwards[std::size_t(side)])), part);
+    return Moved(from.Translated(WayOn(side) / std::max(1., ReachOf(side))), part);
   }
 
   const TopoDS_Shape edge;
@@ -246,7 +254,7 @@ std::optional<double> Place::Bulge() {
 
 bool Place::LiesBetweenStraightSides() {
   const auto bulge = Bulge();
-  return bulge && *bulge > std::sin(SmoothAngle) && !TurnsWithin();
+  return bulge && *bulge > std::sin(SmoothAngle);
 }
 
 // From before the edge to behind it, without what lies beyond the borders of its sides.
@@ -284,12 +292,23 @@ TopoDS_Shape Place::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face)
   return BRepPrimAPI_MakePrism(border, 2 * width * gp_Vec(OutwardsOf(face))).Shape();
 }
 
-// Whether the cut would go beyond the middle of the bend.
-bool Place::TurnsWithin() const {
-  if (curve.GetType() == GeomAbs_Line) return false;
+// How far one side leads towards the middle of the bend, as a part of the way there.
+double Place::ReachOf(int side) const {
+  if (curve.GetType() == GeomAbs_Line) return 0;
   const gp_Vec middle(from, curve.Circle().Location());
-  return std::ranges::any_of(inwards, [&](auto& way) {
-    return width * gp_Vec(way).Dot(middle) > middle.SquareMagnitude() - Resolution * middle.Magnitude();
+  return WayOn(side).Dot(middle) / middle.SquareMagnitude();
+}
+
+// Whether the cut would end in the middle of the bend, or go beyond it.
+bool Place::TurnsWithin() const { return std::max(ReachOf(0), ReachOf(1)) > 1 - Resolution; }
+
+// A flat cut can go up to the middle where others go on at both ends: beyond, these meet.
+bool Place::IsTurnedBy(const Edges& others) const {
+  return !isRound && std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
+    return std::ranges::any_of(others, [&](auto& other) {
+      return !other.IsSame(edge) &&
+             std::ranges::any_of(PartsOf(other, TopAbs_VERTEX), [&](auto& end) { return end.IsSame(corner); });
+    });
   });
 }
 
@@ -447,15 +466,23 @@ std::optional<Wedge> Place::MakeBetween(const std::vector<gp_Pln>& ends, const s
 // It may begin before the edge and end behind it.
 Wedge Place::Make(double before, double behind) const {
   const double start = -before / Length(), part = 1 + (before + behind) / Length();
-  const gp_Pnt corner = Moved(from, start), first = At(start, 0), last = At(start, 1);
-  TopoDS_Edge cut = BRepBuilderAPI_MakeEdge(first, last);
+  const int inner = ReachOf(1) > ReachOf(0);
+  const gp_Pnt corner = Moved(from, start), first = At(start, inner), last = At(start, !inner);
+  gp_Pnt begin = first;  // of the cut
+  if (const double reach = ReachOf(inner); reach > 1) {
+    const double part = (reach - 1) / (reach - ReachOf(!inner));
+    begin = Moved(from.Translated((1 - part) * WayOn(inner) + part * WayOn(!inner)), start);
+  }
+  TopoDS_Edge cut = BRepBuilderAPI_MakeEdge(begin, last);
   if (isRound) {
     const gp_Vec middle = gp_Vec(inwards[0]) + gp_Vec(inwards[1]);
     const double half = inwards[0].Angle(inwards[1]) / 2;
     const gp_Pnt top = Moved(from.Translated((size / std::sin(half) - size) * middle.Normalized()), start);
     cut = BRepBuilderAPI_MakeEdge(GC_MakeArcOfCircle(first, top, last).Value());
   }
-  BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(corner, first), cut);
+  BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(corner, first));
+  if (!first.IsEqual(begin, Precision::Confusion())) outline.Add(BRepBuilderAPI_MakeEdge(first, begin));
+  outline.Add(cut);
   cut = outline.Edge();  // as it shares its corners
   outline.Add(BRepBuilderAPI_MakeEdge(last, corner));
   const TopoDS_Face profile = BRepBuilderAPI_MakeFace(outline.Wire(), true);
