@@ -474,14 +474,22 @@ static bool Undercut(const std::vector<Wedge>& wedges, const QORGeoFactory_var& 
   return std::ranges::any_of(wedges, [&](auto& wedge) { return std::ranges::any_of(wedge.sides, shows); });
 }
 
-// Whether something is left of each face beside the edges.
+// Whether something is left of each face beside the edges, unless one of them takes just that.
 static bool LeaveSides(const std::vector<Wedge>& wedges, const QORGeoFactory_var& factory, const QORBody_var& body,
                        const QORBody_var& rest, const QORZRKJournalList& journal) {
+  const TopoDS_Shape& solid = OperandOf(body).shape;
+  auto isBeside = [&](const Wedge& wedge, const TopoDS_Shape& face) {
+    return std::ranges::any_of(FacesAt(solid, wedge.edge), [&](auto& one) { return one.IsSame(face); });
+  };
+  auto isTaken = [&](const Wedge& wedge, const TopoDS_Shape& face) {
+    return std::ranges::any_of(wedge.taken, [&](auto& one) { return one.IsSame(face); }) &&
+           std::ranges::count_if(wedges, [&](auto& one) { return isBeside(one, face); }) == 1;
+  };
   return std::ranges::all_of(wedges, [&](auto& wedge) {
-    return std::ranges::all_of(FacesAt(OperandOf(body).shape, wedge.edge), [&](auto& face) {
+    return std::ranges::all_of(FacesAt(solid, wedge.edge), [&](auto& face) {
       QORListValQORCell_var left;
       Follow(CellOf(factory, face), journal, rest, left);
-      return left.Size() > 0;
+      return left.Size() > 0 || isTaken(wedge, face);
     });
   });
 }
@@ -521,7 +529,10 @@ static QORBody_var DressByWedges(const QORGeoFactory_var& factory, const QORBody
     const bool isUndercut = Undercut(group, factory, cut);
     Tell(group, factory, cut, journal);
     if (before != body) journal.keep(before);
-    const double wanted = QuickVolumeOf(tool), change = std::abs(QuickVolumeOf(before) - QuickVolumeOf(rest));
+    auto growth = [](const TopoDS_Shape& from, const QORBody_var& to) {
+      return Growth(from, OperandOf(to).shape, 1e-8);
+    };
+    const double wanted = growth({}, tool), change = growth(OperandOf(before).shape, rest);
     if (isUndercut || (combination == Combination::Add && std::abs(change - wanted) > 1e-4 * wanted)) {
       journal.keep(rest);
       return {};

@@ -10,11 +10,11 @@
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRepPrimAPI_MakeHalfSpace.hxx>
-#include <BRepPrimAPI_MakePrism.hxx>
 #include <BRepPrimAPI_MakeRevol.hxx>
 #include <ElCLib.hxx>
 #include <GC_MakeArcOfCircle.hxx>
 #include <Geom_TrimmedCurve.hxx>
+#include <TopExp.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
 #include <array>
@@ -24,36 +24,9 @@
 
 namespace qor::kernel {
 namespace {
-// An edge between a flat face and a round wall that stands upright on it.
-class Ring {
+class Rim {
  public:
-  Ring(const TopoDS_Shape& edge, double size, bool isRound) : edge(TopoDS::Edge(edge)), size(size), isRound(isRound) {}
-
- protected:
-  bool LiesOnRing(const std::vector<TopoDS_Shape>& sides);
-  TopoDS_Face Outline(double angle, double inwards, TopoDS_Edge& cut) const;
-
-  // From the edge towards the axis, and away from where the flat face looks.
-  gp_Pnt At(double angle, double inwards, double backwards) const {
-    const gp_Pnt place = ElCLib::Value(angle, circle);
-    return place.Translated(inwards * gp_Vec(gp_Dir(gp_Vec(place, circle.Location()))) - backwards * gp_Vec(outwards));
-  }
-
-  static bool IsWithin(const TopoDS_Face& face, const gp_Pnt& place) {
-    return BRepClass_FaceClassifier(face, place, Precision::Confusion()).State() == TopAbs_IN;
-  }
-
-  const TopoDS_Edge edge;
-  const double size;
-  const bool isRound;
-  TopoDS_Face front, wall;
-  gp_Circ circle;
-  gp_Dir outwards;  // from the front
-};
-
-class Rim : Ring {
- public:
-  using Ring::Ring;
+  Rim(const TopoDS_Shape& edge, double size, bool isRound) : edge(TopoDS::Edge(edge)), size(size), isRound(isRound) {}
 
   std::optional<Wedge> Find(const std::vector<TopoDS_Shape>& sides, const FacesAtEnds& faces) {
     if (!LiesOnRing(sides) || !EndsAtPlates(faces) || !IsFlush() || !HasRoom()) return {};
@@ -66,29 +39,41 @@ class Rim : Ring {
     gp_Pln plate;  // its normal leads out of it
   };
 
+  bool LiesOnRing(const std::vector<TopoDS_Shape>& sides);
   bool EndsAtPlates(const FacesAtEnds& faces);
   bool IsFlush() const;
   bool HasRoom() const;
   std::optional<Wedge> Make() const;
+  TopoDS_Face Outline(TopoDS_Edge& cut) const;
   TopoDS_Shape Beyond(const End& end) const;
+
+  // From the rim towards its middle, and away from the front.
+  gp_Pnt At(double angle, double inwards, double backwards) const {
+    const gp_Pnt place = ElCLib::Value(angle, circle);
+    return place.Translated(inwards * gp_Vec(gp_Dir(gp_Vec(place, circle.Location()))) - backwards * gp_Vec(outwards));
+  }
 
   double Opposite() const { return (ends[0].angle + ends[1].angle) / 2 + M_PI; }
 
+  static bool IsWithin(const TopoDS_Face& face, const gp_Pnt& place) {
+    return BRepClass_FaceClassifier(face, place, Precision::Confusion()).State() == TopAbs_IN;
+  }
+
+  const TopoDS_Edge edge;
+  const double size;
+  const bool isRound;
+  TopoDS_Face front, wall;
+  gp_Circ circle;
+  gp_Dir outwards;  // from the front
   std::array<End, 2> ends;
 };
 
-// What is added at the foot of a boss, as far as the plate below it reaches.
-class Foot : Ring {
- public:
-  using Ring::Ring;
-
-  std::optional<Wedge> Find(const std::vector<TopoDS_Shape>& sides);
-};
-
-bool Ring::LiesOnRing(const std::vector<TopoDS_Shape>& sides) {
+bool Rim::LiesOnRing(const std::vector<TopoDS_Shape>& sides) {
   const BRepAdaptor_Curve curve(edge);
   if (curve.GetType() != GeomAbs_Circle) return false;
   circle = curve.Circle();
+  ends[0].angle = curve.FirstParameter();
+  ends[1].angle = curve.LastParameter();
   for (auto& side : sides) {
     const GeomAbs_SurfaceType type = BRepAdaptor_Surface(TopoDS::Face(side)).GetType();
     if (type == GeomAbs_Plane) front = TopoDS::Face(side);
@@ -100,9 +85,6 @@ bool Ring::LiesOnRing(const std::vector<TopoDS_Shape>& sides) {
 }
 
 bool Rim::EndsAtPlates(const FacesAtEnds& faces) {
-  const BRepAdaptor_Curve curve(edge);
-  ends[0].angle = curve.FirstParameter();
-  ends[1].angle = curve.LastParameter();
   bool overhangs = false;
   for (std::size_t i : {0, 1}) {
     if (faces[i].size() != 1) return false;
@@ -135,7 +117,7 @@ bool Rim::HasRoom() const {
 // A ring all round, without what lies in the plates. It begins there, so that its seam goes with that.
 std::optional<Wedge> Rim::Make() const {
   TopoDS_Edge cut;
-  BRepPrimAPI_MakeRevol ring(Outline(Opposite(), size, cut), circle.Axis());
+  BRepPrimAPI_MakeRevol ring(Outline(cut), circle.Axis());
   TopTools_ListOfShape whole, plates;
   whole.Append(ring.Shape());
   for (auto& end : ends) plates.Append(Beyond(end));
@@ -149,10 +131,9 @@ std::optional<Wedge> Rim::Make() const {
   return Wedge{edge, solids.front(), shown.First()};
 }
 
-// Of what is taken between the edge and the cut, or put there when the size inwards is negative.
-TopoDS_Face Ring::Outline(double angle, double inwards, TopoDS_Edge& cut) const {
-  const double top = inwards * (1 - std::sqrt(0.5));
-  const gp_Pnt corner = At(angle, 0, 0), inside = At(angle, inwards, 0), behind = At(angle, 0, inwards);
+TopoDS_Face Rim::Outline(TopoDS_Edge& cut) const {
+  const double angle = Opposite(), top = size * (1 - std::sqrt(0.5));
+  const gp_Pnt corner = At(angle, 0, 0), inside = At(angle, size, 0), behind = At(angle, 0, size);
   cut = BRepBuilderAPI_MakeEdge(inside, behind);
   if (isRound) cut = BRepBuilderAPI_MakeEdge(GC_MakeArcOfCircle(inside, At(angle, top, top), behind).Value());
   BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(corner, inside), cut);
@@ -173,29 +154,7 @@ TopoDS_Shape Rim::Beyond(const End& end) const {
   return BRepAlgoAPI_Common(sector.Shape(), BRepPrimAPI_MakeHalfSpace(BRepBuilderAPI_MakeFace(end.plate), within))
       .Shape();
 }
-
-std::optional<Wedge> Foot::Find(const std::vector<TopoDS_Shape>& sides) {
-  if (!LiesOnRing(sides)) return {};
-  const BRepAdaptor_Curve curve(edge);
-  const double from = curve.FirstParameter(), to = curve.LastParameter(), middle = (from + to) / 2;
-  const bool isHighEnough = std::ranges::all_of(std::array{0.01, 0.25, 0.5, 0.75, 0.99}, [&](double part) {
-    return IsWithin(wall, At(std::lerp(from, to, part), 0, 10 * Resolution - size));  // it may just reach the top
-  });
-  if (!isHighEnough || !IsWithin(front, At(middle, -10 * Resolution, 0))) return {};
-  TopoDS_Edge cut;
-  BRepPrimAPI_MakeRevol ring(Outline(middle + M_PI, -size, cut), circle.Axis());
-  BRepAlgoAPI_Common part(ring.Shape(), BRepPrimAPI_MakePrism(front, 2 * size * gp_Vec(outwards)).Shape());
-  const auto solids = PartsOf(part.Shape(), TopAbs_SOLID);
-  const TopTools_ListOfShape& shown = part.Modified(ring.Generated(cut).First());
-  if (solids.size() != 1 || shown.Extent() != 1) return {};
-  return Wedge{edge, solids.front(), shown.First()};
-}
 }  // namespace
-
-std::optional<Wedge> FindRingFoot(const TopoDS_Shape& edge, const std::vector<TopoDS_Shape>& sides, double size,
-                                  bool isRound) {
-  return Foot(edge, size, isRound).Find(sides);
-}
 
 std::optional<Wedge> FindRimWedge(const TopoDS_Shape& rim, const std::vector<TopoDS_Shape>& sides,
                                   const FacesAtEnds& faces, double size, bool isRound) {

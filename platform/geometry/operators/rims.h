@@ -12,9 +12,4 @@ using FacesAtEnds = std::array<std::vector<TopoDS_Shape>, 2>;  // where an edge 
 // The rim is an edge between these sides, and ends at these other faces.
 std::optional<Wedge> FindRimWedge(const TopoDS_Shape& rim, const std::vector<TopoDS_Shape>& sides, const FacesAtEnds&,
                                   double size, bool isRound);
-
-// A boss may be as wide as the round end of its lever. Where its foot would be rounded beyond the lever, the kernel
-// finds nothing. This is to be added to the solid.
-std::optional<Wedge> FindRingFoot(const TopoDS_Shape& edge, const std::vector<TopoDS_Shape>& sides, double size,
-                                  bool isRound);
 }  // namespace qor::kernel

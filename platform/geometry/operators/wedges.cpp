@@ -178,7 +178,10 @@ class Place {
     return inside == beyond ? wedge : MakeBetween(ends, beyond);
   }
 
+  bool LiesBetweenStraightSides();
   std::optional<Wedge> FindFoot();
+  bool Reaches(const TopoDS_Shape& solid) const;  // with the middle of the edge
+  Edges Taken() const;
 
   // Whether a hole or another border of its sides lies within the width.
   bool ReachesOthers() { return LiesBetweenStraightSides() && !TurnsWithin() && IsOpen(); }
@@ -187,8 +190,10 @@ class Place {
   std::optional<Wedge> Checked(const Wedge&) const;
   bool IsOpen() const;
   std::optional<double> Bulge();
+  bool IsAcross(const TopoDS_Shape& border) const;
+  bool MeetsSides() const;
+  bool Meets(int side, double part) const;
   TopoDS_Shape LimitAt(const TopoDS_Shape& border, const TopoDS_Face&) const;
-  bool LiesBetweenStraightSides();
   double ReachOf(int side) const;
   bool TurnsWithin() const;
   bool IsTurnedBy(const Edges& others) const;
@@ -227,6 +232,8 @@ class Place {
     return Moved(from.Translated(WayOn(side) / std::max(1., ReachOf(side))), part);
   }
 
+  static constexpr std::array Samples{0.01, 0.25, 0.5, 0.75, 0.99};  // parts of the edge
+
   const TopoDS_Shape edge;
   const Neighbours& all;
   const double size;
@@ -260,26 +267,60 @@ bool Place::LiesBetweenStraightSides() {
 // From before the edge to behind it, without what lies beyond the borders of its sides.
 std::optional<Wedge> Place::FindFoot() {
   const auto bulge = Bulge();
-  if (!bulge || *bulge > -std::sin(SmoothAngle) || curve.GetType() != GeomAbs_Line) return {};
-  Wedge foot = Make(3 * width, 3 * width);
+  if (!bulge || *bulge > -std::sin(SmoothAngle) || std::max(ReachOf(0), ReachOf(1)) > 1 + Precision::Confusion() ||
+      !MeetsSides())
+    return {};
+  const bool isLine = curve.GetType() == GeomAbs_Line;
+  const double beyond = isLine ? 3 * width : M_PI * curve.Circle().Radius() - Length() / 2;  // then all round
+  const Wedge foot = Make(beyond, beyond);
   TopTools_ListOfShape whole, limits;
   whole.Append(foot.solid);
   for (auto& side : sides)
-    for (auto& border : PartsOf(side.face, TopAbs_EDGE))
-      if (!border.IsSame(edge)) limits.Append(LimitAt(border, side.face));
-  BRepAlgoAPI_Splitter parts;
-  parts.SetArguments(whole);
-  parts.SetTools(limits);
-  parts.Build();
-  const TopoDS_Shape middle = BRepBuilderAPI_MakeVertex(Moved(from, 0.5));
-  Edges own = PartsOf(parts.Shape(), TopAbs_SOLID);
-  std::erase_if(own, [&](auto& part) { return !AreWithin(Resolution, middle, part); });
+    if (IsFlat(side.face) && !isLine) {
+      const gp_Vec room = 2 * width * gp_Vec(OutwardsOf(side.face));
+      const TopoDS_Shape above = BRepPrimAPI_MakePrism(side.face, room);
+      whole.First() = BRepAlgoAPI_Common(whole.First(), above).Shape();
+    } else {
+      for (auto& border : PartsOf(side.face, TopAbs_EDGE))
+        if (!border.IsSame(edge) && (isLine || IsAcross(border))) limits.Append(LimitAt(border, side.face));
+    }
+  TopoDS_Shape parts = whole.First();
+  if (!limits.IsEmpty()) {
+    BRepAlgoAPI_Splitter splitter;
+    splitter.SetArguments(whole);
+    splitter.SetTools(limits);
+    splitter.Build();
+    parts = splitter.Shape();
+  }
+  Edges own = PartsOf(parts, TopAbs_SOLID);
+  std::erase_if(own, [&](auto& part) { return !Reaches(part); });
   if (own.size() != 1) return {};
-  const TopTools_ListOfShape& cut = parts.Modified(foot.cut);
+  const auto surfaceOf = [](const TopoDS_Shape& face) { return BRep_Tool::Surface(TopoDS::Face(face)); };
   Edges shown = PartsOf(own.front(), TopAbs_FACE);
-  std::erase_if(shown, [&](auto& face) { return cut.IsEmpty() ? !face.IsSame(foot.cut) : !cut.Contains(face); });
+  std::erase_if(shown, [&](auto& face) { return surfaceOf(face) != surfaceOf(foot.cut); });
   if (shown.size() != 1) return {};
   return Wedge{edge, own.front(), shown.front()};
+}
+
+bool Place::Reaches(const TopoDS_Shape& solid) const {
+  return AreWithin(Resolution,
+                   BRepBuilderAPI_MakeVertex(curve.Value((curve.FirstParameter() + curve.LastParameter()) / 2)), solid);
+}
+
+// Whether a border of a round wall runs straight up from the edge.
+bool Place::IsAcross(const TopoDS_Shape& border) const {
+  const BRepAdaptor_Curve other(TopoDS::Edge(border));
+  return other.GetType() == GeomAbs_Line && curve.GetType() == GeomAbs_Circle &&
+         other.Line().Direction().IsParallel(curve.Circle().Axis().Direction(), Precision::Angular());
+}
+
+// Whether the cut meets each flat face somewhere, and a round one all along.
+bool Place::MeetsSides() const {
+  return std::ranges::all_of(std::array{0, 1}, [&](int side) {
+    const auto meets = [&](double part) { return Meets(side, part); };
+    return IsFlat(sides[std::size_t(side)].face) ? std::ranges::any_of(Samples, meets)
+                                                 : std::ranges::all_of(Samples, meets);
+  });
 }
 
 // The face that stands upon this one there, or else one that would.
@@ -289,7 +330,7 @@ TopoDS_Shape Place::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face)
   const gp_Dir inside = Side(face, border).InwardsAt(along, middle);
   for (auto& other : all.facesOf.FindFromKey(border))
     if (!other.IsSame(face) && Side(other, border).NormalAt(middle) * inside > std::sin(SmoothAngle)) return other;
-  return BRepPrimAPI_MakePrism(border, 2 * width * gp_Vec(OutwardsOf(face))).Shape();
+  return BRepPrimAPI_MakePrism(border, 2 * width * gp_Vec(Side(face, border).NormalAt(middle))).Shape();
 }
 
 // How far one side leads towards the middle of the bend, as a part of the way there.
@@ -370,13 +411,29 @@ std::optional<Wedge> Place::Checked(const Wedge& wedge) const {
 
 // Whether the cut meets both faces all along, but where other shapes reach into it.
 bool Place::HasRoomAside() const {
-  constexpr std::array parts{0.01, 0.25, 0.5, 0.75, 0.99};
   return std::ranges::all_of(std::array{0, 1}, [&](int side) {
-    const TopoDS_Face& within = sides[std::size_t(side)].within;
-    return within.IsNull() || std::ranges::all_of(parts, [&](double part) {
-             return BRepClass_FaceClassifier(within, At(part, side), Precision::Confusion()).State() == TopAbs_IN;
-           });
+    return std::ranges::all_of(Samples, [&](double part) { return Meets(side, part); });
   });
+}
+
+// The faces of which it takes the whole width.
+Edges Place::Taken() const {
+  Edges taken;
+  for (int side : {0, 1}) {
+    const TopoDS_Face& within = sides[std::size_t(side)].within;
+    const auto isAtBorder = [&](double part) {
+      return BRepClass_FaceClassifier(within, At(part, side), Precision::Confusion()).State() == TopAbs_ON;
+    };
+    if (!within.IsNull() && std::ranges::all_of(Samples, isAtBorder)) taken.push_back(sides[std::size_t(side)].face);
+  }
+  return taken;
+}
+
+// It may just reach the other border of the face.
+bool Place::Meets(int side, double part) const {
+  const TopoDS_Face& within = sides[std::size_t(side)].within;
+  const gp_Pnt end = At(part, side).Translated(-10 * Precision::Confusion() * gp_Vec(inwards[std::size_t(side)]));
+  return within.IsNull() || BRepClass_FaceClassifier(within, end, Precision::Confusion()).State() == TopAbs_IN;
 }
 
 // The faces there that are not beside the edge.
@@ -560,9 +617,11 @@ std::vector<Wedge> FindTogether(Edges edges, const Neighbours& all, double size,
   std::erase_if(edges, [&](auto& edge) { return FadesOut(edge, all); });
   std::vector<Wedge> wedges;
   for (auto& edge : edges) {
-    const auto wedge = Place(edge, all, size, isRound).FindAmong(edges, needRoom);
+    Place place(edge, all, size, isRound);
+    const auto wedge = place.FindAmong(edges, needRoom);
     if (!wedge) return {};
     wedges.push_back(*wedge);
+    wedges.back().taken = place.Taken();
   }
   return wedges;
 }
@@ -577,18 +636,22 @@ std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS
                             bool isRound) {
   const Neighbours all(solid);
   std::vector<Wedge> feet;
+  Edges others;
+  auto isDone = [&](const TopoDS_Shape& edge) {  // of a ring in several parts, one foot takes all
+    const Place place(edge, all, size, isRound);
+    return std::ranges::any_of(feet, [&](auto& foot) { return place.Reaches(foot.solid); });
+  };
   for (auto& edge : edges) {
-    const TopTools_ListOfShape& sides = all.facesOf.FindFromKey(edge);
-    // Of a ring in several parts, one foot takes all.
-    auto isBeside = [&](const Wedge& foot) {
-      return std::ranges::all_of(all.facesOf.FindFromKey(foot.edge), [&](auto& face) { return sides.Contains(face); });
-    };
-    if (std::ranges::any_of(feet, isBeside)) continue;
-    auto foot = FindRingFoot(edge, {sides.begin(), sides.end()}, size, isRound);
-    if (!foot) foot = Place(edge, all, size, isRound).FindFoot();
-    if (foot) feet.push_back(*foot);
+    Place place(edge, all, size, isRound);
+    if (place.LiesBetweenStraightSides() || isDone(edge)) continue;  // a foot may go on in an outer edge
+    if (const auto foot = place.FindFoot()) {
+      feet.push_back(*foot);
+      feet.back().taken = place.Taken();
+    } else {
+      others.push_back(edge);
+    }
   }
-  return feet;
+  return std::ranges::all_of(others, isDone) ? feet : std::vector<Wedge>();
 }
 
 std::vector<Wedge> FindNeededWedges(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,

@@ -11,6 +11,7 @@ struct Wedge {
   TopoDS_Shape edge, solid;
   TopoDS_Shape cut;                   // its face that shows afterwards
   std::vector<TopoDS_Shape> sides{};  // those that lie on the faces beside the edge, or beyond the solid
+  std::vector<TopoDS_Shape> taken{};  // those faces beside the edge of which it takes the whole width
 };
 
 // For those where the kernel finds nothing or a wrong solid.
