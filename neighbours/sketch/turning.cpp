@@ -31,14 +31,6 @@ bool Directs(const Picture& picture, const Picture::Condition& condition) {
          (isBeside && elements[2] < 0 && IsLine(picture, elements[0]) && IsLine(picture, elements[1]));
 }
 
-// Whether it asks for another direction than the drawn one.
-bool IsTurned(const Picture& picture, const Picture::Condition& condition) {
-  const Numbers drawn = picture.Measure(condition);
-  if (!condition.relation->Directs()) return std::abs(drawn.front() - drawn.back()) > Joined;
-  if (condition.relation->value != Relation::Angle) return std::abs(drawn[0]) > Joined;
-  return std::abs(std::cos(drawn[0]) - std::cos(condition.value)) > 1e-9;  // on either side
-}
-
 // Of both elements, what can turn.
 std::set<int> FindFree(const Picture& picture, const Picture::Condition& condition) {
   std::set<int> free;
@@ -47,8 +39,15 @@ std::set<int> FindFree(const Picture& picture, const Picture::Condition& conditi
   return free;
 }
 
-// Of two that get another direction to each other it is enough that one turns: the one that lay slanted, or else the
-// second one.
+}  // namespace
+
+bool IsTurned(const Picture& picture, const Picture::Condition& condition) {
+  const Numbers drawn = picture.Measure(condition);
+  if (!condition.relation->Directs()) return std::abs(drawn.front() - drawn.back()) > Joined;
+  if (condition.relation->value != Relation::Angle) return std::abs(drawn[0]) > Joined;
+  return std::abs(std::cos(drawn[0]) - std::cos(condition.value)) > 1e-9;  // on either side
+}
+
 int ChooseTurning(const Picture& picture, const Picture::Condition& condition) {
   const int first = condition.elements[0], second = condition.elements[1];
   const std::set<int> free = FindFree(picture, condition);
@@ -56,10 +55,11 @@ int ChooseTurning(const Picture& picture, const Picture::Condition& condition) {
   return IsStraight(picture, second) && !IsStraight(picture, first) ? first : second;
 }
 
+namespace {
 // A part of the drawing that moves as one rigid thing.
 class Body : public solver::System {
  public:
-  Body(Picture& picture, int line);
+  Body(Picture& picture, int line, int base);  // from which its angle is measured
 
   bool Contains(int element) const { return elements.contains(element); }
 
@@ -77,6 +77,8 @@ class Body : public solver::System {
 
  private:
   const std::vector<int>& FigureOf(int element) const;
+  bool LiesOn(int base, const QORMathPoint2D& corner) const;
+  QORMathPoint2D FindPivot(int line, int base) const;
   void Join(int line);
   void TakeContentsAlong();
   QORMathBox2D ExtentOf(const std::vector<int>& some) const;
@@ -91,11 +93,11 @@ class Body : public solver::System {
   std::set<int> elements;
   std::set<std::pair<int, int>> corners;        // places of their numbers
   std::vector<const Picture::Condition*> ties;  // to the rest
-  QORMathPoint2D pivot;  // its middle, unless a corner lies at the origin of the sketch: that one stays
+  QORMathPoint2D pivot;
   Numbers kept;
 };
 
-Body::Body(Picture& picture, int line) : picture(picture) {
+Body::Body(Picture& picture, int line, int base) : picture(picture) {
   std::vector<std::vector<int>> places;
   for (auto& element : picture.elements) places.push_back(element.places);
   figures = solver::Group(places, int(picture.numbers.size()));
@@ -111,16 +113,30 @@ Body::Body(Picture& picture, int line) : picture(picture) {
     if (count && count < 3 - std::ranges::count(condition.elements, -1)) ties.push_back(&condition);
   }
   const QORMathBox2D extent = ExtentOf({elements.begin(), elements.end()});
-  auto isAtOrigin = [&](auto& corner) {
-    return std::hypot(picture.numbers[std::size_t(corner.first)], picture.numbers[std::size_t(corner.second)]) < Joined;
-  };
-  if (std::ranges::none_of(corners, isAtOrigin)) pivot = (extent.GetLow() + extent.GetHigh()) / 2;
+  pivot = FindPivot(line, base);
   size = std::max(1.0, extent.GetLow().DistanceTo(extent.GetHigh()));
   unknowns = 3;
 }
 
 const std::vector<int>& Body::FigureOf(int element) const {
   return *std::ranges::find_if(figures, [&](auto& one) { return std::ranges::count(one, element); });
+}
+
+bool Body::LiesOn(int base, const QORMathPoint2D& corner) const {
+  const Drawn drawn = picture.Look(base);
+  const QORMathVector2D along = drawn.At(1) - drawn.At(0);
+  return std::abs((corner - drawn.At(0)) ^ along) < Joined * along.Norm();
+}
+
+// A corner that lies at the origin of the sketch stays there, and else one on the base, as the foot of a strut. Any
+// other figure turns about its middle.
+QORMathPoint2D Body::FindPivot(int line, int base) const {
+  for (auto& [x, y] : corners)
+    if (std::hypot(picture.numbers[std::size_t(x)], picture.numbers[std::size_t(y)]) < Joined) return {};
+  for (int end : {0, 1})
+    if (const QORMathPoint2D corner = picture.Look(line).At(end); LiesOn(base, corner)) return corner;
+  const QORMathBox2D extent = ExtentOf({elements.begin(), elements.end()});
+  return (extent.GetLow() + extent.GetHigh()) / 2;
 }
 
 // The figure of the line, and those that keep their place to it.
@@ -202,11 +218,15 @@ std::set<int> Body::FollowersOf(int line) const {
 
 // From an axis of the sketch people measure the slope of one side. That is all that turns as well where a side is laid
 // on an edge, as others get longer then, and where it was slanted before: what lies along the axes stays so, unless it
-// is tied to that side or most of the figure lies askew.
+// is tied to that side or most of the figure lies askew. What stands on the edge with a side goes on doing so.
 bool Body::TurnsWith(int line, const Picture::Condition& condition) const {
   const int other = condition.elements[condition.elements[0] == line];
   const bool isToAxis = !picture.edges.contains(other) && FigureOf(other).size() == 1;
   if (!isToAxis && condition.relation->type != QOR2DCstType_On && IsStraight(picture, line)) return true;
+  auto standsOn = [&](int one) {
+    return IsLine(picture, one) && LiesOn(other, picture.Look(one).At(0)) && LiesOn(other, picture.Look(one).At(1));
+  };
+  if (std::ranges::any_of(figure, standsOn)) return false;
   const std::set<int> turning = FollowersOf(line);
   int going = 0, staying = 0;
   for (int one : figure)
@@ -306,7 +326,7 @@ std::set<int> FindTurning(const Picture& picture) {
 static int ChooseLeading(Picture& picture, const Picture::Condition& condition) {
   const int line = ChooseTurning(picture, condition), other = condition.elements[condition.elements[0] == line];
   if (line < 0 || IsHeld(picture, other)) return line;
-  const Body body(picture, line), its(picture, other);
+  const Body body(picture, line, other), its(picture, other, line);
   return its.CanTurn() && (!body.CanTurn() || its.size < 0.99 * body.size) ? other : line;
 }
 
@@ -316,8 +336,9 @@ bool TurnFigures(Picture& picture) {
     if (!Directs(picture, condition) || !IsTurned(picture, condition)) continue;
     const int line = ChooseLeading(picture, condition);
     if (line < 0) continue;
-    Body body(picture, line);
-    const bool isInside = body.Contains(condition.elements[condition.elements[0] == line]);
+    const int base = condition.elements[condition.elements[0] == line];
+    Body body(picture, line, base);
+    const bool isInside = body.Contains(base);
     if (!isInside && body.CanTurn() && body.TurnsWith(line, condition)) hasTurned |= body.Turn();
   }
   return hasTurned;

@@ -8,6 +8,7 @@
 #include "NumKit/plane/QORMathBox2D.h"
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/sketch/solve_sketch.h"
+#include "neighbours/sketch/turning.h"
 #include "solver/descent.h"
 
 namespace neighbours {
@@ -16,7 +17,7 @@ namespace {
 // whole.
 constexpr double SlantWeight = 2, SideWeight = 10, WallWeight = 60, FormWeight = 200, RadiusWeight = 450,
                  BoreWeight = 550, InLineWeight = 600, PushWeight = 800, StraightWeight = 1000, CentreWeight = 3000,
-                 SmoothWeight = 10000, Around = 30;
+                 SmoothWeight = 10000, Around = 30, FootWeight = 10;
 
 double AreaOf(const QORMathBox2D& box) {
   const QORMathVector2D size = box.GetHigh() - box.GetLow();
@@ -45,6 +46,7 @@ class Listing {
  private:
   void FindFigures();
   void FindPlaced();
+  void FindFeet();
   void AddCorners();
   double StaysAt(int line) const;
   int FindParallel(int line) const;
@@ -100,6 +102,7 @@ class Listing {
   std::vector<QORMathBox2D> extents;  // of figures
   std::vector<double> weights;        // by element
   std::vector<bool> isPlaced;         // anew, by figure
+  std::map<int, double> feet;         // by the places of the corners about which sides turn, how much these stay
   double reach = Joined;              // from the origin
   std::vector<int> centres;           // one element for each
 };
@@ -109,6 +112,7 @@ Listing::Listing(Picture& picture, const std::set<int>& straight, const Mishaps&
   for (int i = 0; i < count; ++i) drawn.push_back(picture.Look(i));
   FindFigures();
   FindPlaced();
+  FindFeet();
   AddCorners();
   AddWalls();
   AddAxes();
@@ -206,6 +210,29 @@ void Listing::AddLeft() {
   }
 }
 
+// Slanted sides that run along each other and get another angle turn about their ends at the line from which that is
+// measured: an outline that leans on a plate would slide there if they turned about their middles.
+void Listing::FindFeet() {
+  for (auto& condition : picture.conditions) {
+    if (condition.relation->value != Relation::Angle) continue;
+    const auto [first, second, third] = condition.elements;
+    const int turning = ChooseTurning(picture, condition), base = turning == first ? second : first;
+    if (turning < 0 || IsStraight(picture, turning) || !IsTurned(picture, condition)) continue;
+    const QORMathVector2D along = Look(turning).At(1) - Look(turning).At(0),
+                          ground = Look(base).At(1) - Look(base).At(0);
+    std::map<int, double> leaning;
+    for (int i = 0; i < count; ++i) {
+      if (!IsLine(i) || figures[std::size_t(i)] != figures[std::size_t(turning)]) continue;
+      const QORMathVector2D its = Look(i).At(1) - Look(i).At(0);
+      if (std::abs(its ^ along) > 1e-6 * its.Norm() * along.Norm()) continue;
+      auto heightOf = [&](int end) { return std::abs((Look(i).At(end) - Look(base).At(0)) ^ ground); };
+      const double distance = std::abs((Look(i).At(0) - QORMathPoint2D()) ^ its) / its.Norm();
+      leaning[picture.elements[std::size_t(i)].places[heightOf(0) < heightOf(1) ? 0 : 2]] = CloseTo(distance, 10);
+    }
+    if (leaning.size() > 1) feet.merge(leaning);
+  }
+}
+
 // Centres are corners, too, and count the more the more of a circle there is: a hump that gets thicker stays above its
 // bore, and a round part where its flat moves. Lines that leave the origin turn about it: they would lie nearer to
 // their old places if they turned about their middles.
@@ -220,7 +247,13 @@ void Listing::AddCorners() {
                            CloseTo((Look(i).At(int(k / 2)) - QORMathPoint2D()).Norm(), isCentre ? 30 : 150);
     }
   }
-  for (auto& [place, weight] : corners) wishes.push_back({Wish::Corner, weight, {place, place + 1}});
+  for (auto& [place, weight] : corners) {
+    const auto foot = feet.find(place);
+    if (foot == feet.end())
+      wishes.push_back({Wish::Corner, weight, {place, place + 1}});
+    else
+      wishes.push_back({Wish::Form, FootWeight * foot->second * weight, {place, place + 1}});
+  }
 }
 
 // Of two straight sides that could move, it is always the right or upper one, or each change would move another one:
