@@ -7,6 +7,7 @@
 #include "NumKit/QORMathConstants.h"
 #include "NumKit/plane/QORMathBox2D.h"
 #include "knowledge/outside/sketch_codes.h"
+#include "neighbours/sketch/join_ends.h"
 #include "neighbours/sketch/solve_sketch.h"
 #include "neighbours/sketch/turning.h"
 #include "solver/descent.h"
@@ -52,6 +53,8 @@ class Listing {
   int FindParallel(int line) const;
   void AddSide(int line, bool isStraight);
   bool AddChamfer(int line);
+  bool GetsOtherRadius(int element) const;
+  bool HasOwnCentre(int element) const;
   void AddInLine(const std::set<int>& straight);
   bool RunsAlong(int line, bool isLevel) const;
   bool Places(int other, int element) const;
@@ -65,6 +68,7 @@ class Listing {
   void AddWall(int line, int side);
   bool IsFitted(int line, int opposite) const;
   bool IsBend(int arc) const;
+  bool EndsAtOtherRadius(int arc) const;
   void AddEnds(int arc);
   bool IsBoreOfCorner(int bore, int corner) const;
   void AddRound(int element);
@@ -378,6 +382,19 @@ void Listing::AddWidth(int side, int other) {
                       Picture::Condition{distance, {side, other, -1}, width[0]}});
 }
 
+bool Listing::GetsOtherRadius(int element) const {
+  return std::ranges::any_of(picture.conditions, [&](const Picture::Condition& condition) {
+    return condition.relation->type == QOR2DCstType_Radius && condition.elements[0] == element &&
+           std::abs(picture.Measure(condition)[0]) > Joined;
+  });
+}
+
+// The centre of a rounding that gets another radius goes where its sides leave it.
+bool Listing::HasOwnCentre(int element) const {
+  const Drawn& drawn = Look(element);
+  return drawn.IsRound() && (drawn.Limits().high - drawn.Limits().low > 0.75 * QORPI || !GetsOtherRadius(element));
+}
+
 // Feet of one figure that were drawn at one height stay so, and so do centres that lie beside or above each other, as
 // those of a keyhole.
 void Listing::AddInLine(const std::set<int>& straight) {
@@ -385,7 +402,7 @@ void Listing::AddInLine(const std::set<int>& straight) {
     std::map<std::pair<int, bool>, std::vector<int>> known;  // by figure, lines apart from centres: one for each height
     for (int i = 0; i < count; ++i) {
       const bool isLine = IsLine(i);
-      if (isLine ? !straight.contains(i) || !RunsAlong(i, relation == &StaysAsHigh) : !Look(i).IsRound()) continue;
+      if (isLine ? !straight.contains(i) || !RunsAlong(i, relation == &StaysAsHigh) : !HasOwnCentre(i)) continue;
       std::vector<int>& others = known[{figures[std::size_t(i)], isLine}];
       const auto same = std::ranges::find_if(
           others, [&](int other) { return std::abs(relation->Measure(Look(other), Look(i), {})[0]) < Joined; });
@@ -479,12 +496,23 @@ bool Listing::IsBend(int arc) const {
   return Look(arc).shape == Drawn::Arc && std::ranges::count_if(drawn, beside) > 1;
 }
 
-// A groove that is less than half round goes along as a whole, and an arc on a stem goes on ending at one height. A
-// bend goes on ending at the same angles.
+bool Listing::EndsAtOtherRadius(int arc) const {
+  const std::vector<int>& places = picture.elements[std::size_t(arc)].places;
+  for (int i = 0; i < count; ++i) {
+    const std::vector<int>& its = picture.elements[std::size_t(i)].places;
+    if (i != arc && GetsOtherRadius(i) && std::ranges::find_first_of(its, places) != its.end()) return true;
+  }
+  return false;
+}
+
+// A groove that is less than half round goes along as a whole, and an arc on a stem goes on ending at one height,
+// unless a rounding beside it gets another radius. A bend goes on ending at the same angles.
 void Listing::AddEnds(int arc) {
   const double weight = weights[std::size_t(arc)];
+  const bool isBesideRounding = EndsAtOtherRadius(arc);
   for (const Relation* relation : {&StaysLevel, &StaysUpright}) {
     const double apart = relation->Measure(Look(arc), {}, {})[0];
+    if (isBesideRounding) break;
     if (std::abs(apart) < Joined)
       wishes.push_back({Wish::Form, InLineWeight * weight, {}, Picture::Condition{relation, {arc, -1, -1}, apart}});
     else if (!IsBend(arc))
@@ -547,7 +575,7 @@ void Listing::AddJoints() {
       auto& others = corners[places[k]];
       for (int other : others) {
         const Numbers askew = tangent->Measure(Look(other), Look(i), {});
-        if (!askew.empty() && std::abs(askew[0]) < Joined)
+        if (!askew.empty() && std::abs(askew[0]) < MeantAsOne)
           wishes.push_back({Wish::Smooth,
                             SmoothWeight * weights[std::size_t(i)],
                             {},
