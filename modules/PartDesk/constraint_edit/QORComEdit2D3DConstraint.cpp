@@ -13,6 +13,7 @@
 #include "commands/headers/frame_headers.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
+#include "features/QORISpecObject.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
 #include "panels/main_window.h"
@@ -147,17 +148,20 @@ int QORComEdit2D3DConstraint::OnNewElement(void*) {
   return 1;
 }
 
-// Another constraint, or what the user works in, such as the part around an open sketch.
-bool QORComEdit2D3DConstraint::LeadsOn(const QORBaseUnknown_var& object) const {
+// Another constraint, what people work in, such as the part around an open sketch, or anything else in the tree that
+// the constraint cannot hold: that is picked in the panel.
+bool QORComEdit2D3DConstraint::LeadsOn(QORPathElement& picked) const {
+  QORBaseUnknown_var object = picked.GetLeafElement();
   if (!object || object == constraint) return false;
-  return QORICst_var(object) || QORMMUIServices::UIActivePath().FindElement(object);
+  if (QORICst_var(object) || QORMMUIServices::UIActivePath().FindElement(object)) return true;
+  return QORISpecObject_var(object) && !(elementAgent && elementAgent->IsOfItsKind(&picked));
 }
 
 // A double click there takes over what was typed, as OK does, and goes on with that object.
 int QORComEdit2D3DConstraint::AnalyseNotification(QORCommand* from, QORNotification* notification) {
   auto* edition = dynamic_cast<QOREdition*>(notification);
   QORPathElement_var picked = edition ? edition->GetPath() : nullptr;
-  if (!panel || !picked || !LeadsOn(picked->GetLeafElement()))
+  if (!panel || !picked || !LeadsOn(*picked.operator->()))
     return QORComEditGenericConstraint::AnalyseNotification(from, notification);
   if (panel->GetFault().IsEmpty()) qor::Turn::Get().WhenGone(this, [picked] { qor::EditObject(*picked.operator->()); });
   panel->GetOKButton()->UserPress();

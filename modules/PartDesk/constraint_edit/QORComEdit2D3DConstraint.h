@@ -40,7 +40,7 @@ class QORComEdit2D3DConstraint : public QORComEditGenericConstraint {
   QORICst_var constraint;
 
  private:
-  bool LeadsOn(const QORBaseUnknown_var& object) const;
+  bool LeadsOn(QORPathElement& picked) const;
   void BuildTransitions(QORDialogState* edition, QORDialogState* selection);
   void ListenToIdentity();
   int ApplyCstModif(void*);
