@@ -95,6 +95,23 @@ static void TellOfFiles(const char* key, const std::vector<std::string>& files, 
 
 void TellMissingFiles(QORDocument& document) { TellOfFiles("Missing", PrdListMissingFiles(&document), document); }
 
+// The copy goes on with those of the first folder.
+static void TellForgottenFiles(QORDocument& copy) {
+  std::vector<std::string> files;
+  for (auto& below : copy.ListShown())
+    if (features::WasForgotten(copy, below->GetPlace())) files.push_back(below->GetPlace());
+  if (files.empty()) return;
+  std::ranges::sort(files);
+  if (std::ranges::includes(PrdListLeftBehind(&copy), files)) return TellLeftBehind(copy, files);
+  TellOfFiles("Forgotten", files, copy);
+}
+
+// The frame shows what it is told last: a file that is missing matters more.
+static void TellOfFilesBelow(QORDocument& document) {
+  TellForgottenFiles(document);
+  TellMissingFiles(document);
+}
+
 static QORFrmEditor* ReturnTo(QORDocument* document) {
   QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
   for (QORFrmWindow* window : layout->GetWindows()) {
@@ -104,7 +121,7 @@ static QORFrmEditor* ReturnTo(QORDocument* document) {
     return editor;
   }
   QORFrmEditor* editor = QORFrmEditor::Open(document);  // it was there for others that need it
-  TellMissingFiles(*document);
+  TellOfFilesBelow(*document);
   return editor;
 }
 
@@ -189,7 +206,7 @@ QORFrmEditor* OpenDocument(const QORUnicodeString& file) {
   DoOrClose(document, [&] { editor = Edit(document); });
   document->SetUnchanged();
   lastFolder = document->GetFolder();
-  TellMissingFiles(*document);
+  TellOfFilesBelow(*document);
   return editor;
 }
 

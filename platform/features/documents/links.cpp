@@ -313,6 +313,15 @@ static Parting FindPartingOf(const std::string& assembly, const Document& docume
   return FindParting(assembly, {}, copy);
 }
 
+bool WasForgotten(const QORDocument& copy, const std::string& file) {
+  if (copy.folders.empty() || copy.formerFiles.size() < 2) return false;
+  if (!IsThere(copy.formerFiles[1].place)) return false;  // the document was moved
+  const auto way = std::filesystem::path(file).lexically_relative(copy.folders.front());
+  const auto here = copy.GetFolder() / way;
+  return !way.empty() && *way.begin() != ".." && std::filesystem::is_directory(here.parent_path()) &&
+         !IsThere(here.string());
+}
+
 // What the link names there.
 static Feature* FindInCopy(const Link& link, const QORDocument& copy) {
   Feature* target = FindNamesake(link.name, copy);

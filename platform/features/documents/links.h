@@ -48,6 +48,9 @@ std::vector<std::string> ListMissingFiles(const QORDocument&);  // to which its 
 
 // One of the two files was copied or saved anew from the other, or both from a third.
 bool AreCopies(const QORDocument&, const QORDocument&);
+// The document was copied to its folder since it was saved, but not this file, which lay beside it or in a folder below
+// that came along. What lay elsewhere, such as a library, is not forgotten.
+bool WasForgotten(const QORDocument& copy, const std::string& file);
 // The same feature in such another document; null when it was made later.
 Feature* FindTwin(const Feature&, const QORDocument& other);
 // After a document was loaded: parts that follow others in an assembly which does not show them go over to an open copy
