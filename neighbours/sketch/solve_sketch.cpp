@@ -18,6 +18,7 @@
 #include "neighbours/sketch/FormerDrawings.h"
 #include "neighbours/sketch/Profile.h"
 #include "neighbours/sketch/QORSktConstraint.h"
+#include "neighbours/sketch/Upright.h"
 #include "neighbours/sketch/figures.h"
 #include "neighbours/sketch/keep_still.h"
 #include "neighbours/sketch/keep_straight.h"
@@ -101,6 +102,7 @@ class Solving {
   Picture picture;
   std::vector<Corner> corners;
   int lastCorner = 0;
+  double leaning = 0;  // of the drawing that is settled
 };
 
 std::vector<int> ReadCorners(const QORISpecObject_var& element) {
@@ -247,7 +249,7 @@ void Solving::LeadFromOldPlaces(double growth) {
         int element = picture.conditions[std::size_t(condition)].elements[i];
         const bool isDrawn = std::size_t(element) < features.size();
         if (!isDrawn || !QORI2DImportedGeometry_var(features[std::size_t(element)])) continue;
-        Drawn before = ReadDrawn(features[std::size_t(element)]), now = picture.Look(element);
+        Drawn before = Turned(ReadDrawn(features[std::size_t(element)]), -leaning), now = picture.Look(element);
         for (double& number : before.numbers) number *= growth;
         if (IsSame(before.numbers, now.numbers)) continue;
         auto [leader, isNew] = leaders.try_emplace(element, int(picture.elements.size()));
@@ -273,6 +275,8 @@ Clash Solving::SettleFromOldPlaces(double growth, Clash (&settle)(Picture&)) {
 }
 
 Clash Solving::TryToSettle(double growth) {
+  leaning = FindLeaning(Seen());
+  const Upright upright(picture, leaning);
   const Picture there = picture;
   const Clash clash = SettleFromOldPlaces(growth, neighbours::Settle);
   if (!clash.conditions.empty()) return clash;
@@ -358,21 +362,6 @@ bool Solving::ReturnTo(const std::vector<Numbers>& former) {
   }
   way.resize(1);
   return false;
-}
-
-// At how many places along each axis something lies: the fewer, the more is in line, runs along an axis or has one
-// centre.
-int CountPlaces(const std::vector<Drawn>& drawing) {
-  int count = 0;
-  for (int axis : {0, 1}) {
-    Numbers known;
-    for (const Drawn& drawn : drawing)
-      for (int i = 0; i < int(drawn.numbers.size()) / 2; ++i)
-        known.push_back(axis ? drawn.At(i).GetY() : drawn.At(i).GetX());
-    std::ranges::sort(known);
-    for (std::size_t i = 0; i < known.size(); ++i) count += !i || known[i] - known[i - 1] > Joined;
-  }
-  return count;
 }
 
 // Of several values that have to follow each other, the first one may pull a drawing askew. The last one then finds it
