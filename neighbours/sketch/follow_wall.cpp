@@ -192,21 +192,21 @@ void KeepFace(const QORISpecObject_var& copy, const QORIBRepAccess_var& face, co
   WriteCopy(copy, numbers);
 }
 
-using Turns = std::map<int, int>;  // of all shapes in a source, by their numbers
+using TurnCounts = std::map<int, int>;  // of all shapes in a source, by their numbers
 
-Turns TurnsIn(const QORISpecObject_var& source) {
+TurnCounts TurnsIn(const QORISpecObject_var& source) {
   std::set<int> features;
   for (const QORBrpObject* node : QORIGeometricalElement_var(source)->GetScope()->Nodes())
     for (const QORBrpObject* origin : node->Origins())
       for (const int feature : Tags(origin->Name())) features.insert(feature);
-  Turns all;
+  TurnCounts all;
   for (const int feature : features)
     if (const auto turns = TurnsOfShape(feature, source->GetFeatContainer())) all[feature] = *turns;
   return all;
 }
 
 // Nodes of a copied solid begin with the number that their feature has in the source. Of these, the first shape; or 0.
-int ShapeAbroad(const Label* face, const Turns& shapes) {
+int ShapeAbroad(const Label* face, const TurnCounts& shapes) {
   if (!face) return 0;
   const int feature = face->kind == Label::Node ? std::atoi(face->name.c_str()) : 0;
   if (shapes.contains(feature)) return feature;
@@ -216,7 +216,7 @@ int ShapeAbroad(const Label* face, const Turns& shapes) {
 }
 
 // Who stands on a shape that was turned since the last copy goes along.
-void FollowTurned(const QORISpecObject_var& copy, const Turns& before, const Turns& now) {
+void FollowTurned(const QORISpecObject_var& copy, const TurnCounts& before, const TurnCounts& now) {
   QORListPtrQORISpecObject users;
   QORBrpAnalyseImpact(copy, users);
   for (QORISpecObject* owned : users) {
@@ -231,9 +231,9 @@ void FollowTurned(const QORISpecObject_var& copy, const Turns& before, const Tur
 
 void KeepTurns(const QORISpecObject_var& copy, const QORISpecObject_var& source) {
   const QORISpecAttribute_var known = copy->AddAttribute("ShapeTurns", tk_list, tk_integer, sp_NEUTRAL);
-  Turns before;
+  TurnCounts before;
   for (int i = 1; i < known->Size(); i += 2) before[known->GetInteger(i)] = known->GetInteger(i + 1);
-  const Turns now = TurnsIn(source);
+  const TurnCounts now = TurnsIn(source);
   if (now == before) return;  // mostly
   FollowTurned(copy, before, now);
   known->ClearValue();
