@@ -58,11 +58,11 @@ int CountPlacesAt(const std::vector<Drawn>& drawing, double angle, double apart)
   return count;
 }
 
-// How much of the lines runs along the axes then.
-double LengthAt(const std::vector<QORMathVector2D>& lines, double angle) {
+// How much of these runs along the axes then.
+double LengthAt(const std::vector<QORMathVector2D>& ways, double angle) {
   double length = 0;
-  for (auto& line : lines)
-    if (std::abs(std::remainder(LeaningOf(line) - angle, QORPIBY2)) < Trace) length += line.Norm();
+  for (auto& way : ways)
+    if (std::abs(std::remainder(LeaningOf(way) - angle, QORPIBY2)) < Trace) length += way.Norm();
   return length;
 }
 
@@ -143,17 +143,17 @@ Drawn Turned(const Drawn& drawn, double by) {
 }
 
 double FindLeaning(const std::vector<Drawn>& drawing) {
-  const std::vector<QORMathVector2D> lines = FindLines(drawing);
+  std::vector<QORMathVector2D> ways = FindLines(drawing);
+  const std::vector<QORMathVector2D> steps = FindSteps(drawing);
+  ways.insert(ways.end(), steps.begin(), steps.end());
   double all = 0, leaning = 0;
-  for (auto& line : lines) all += line.Norm();
-  const double straight = LengthAt(lines, 0);
+  for (auto& way : ways) all += way.Norm();
+  const double straight = LengthAt(ways, 0);
   if (3 * straight > all) return 0;
-  std::vector<QORMathVector2D> ways = FindSteps(drawing);
-  ways.insert(ways.end(), lines.begin(), lines.end());
   int least = CountPlacesAt(drawing, 0, MeantAsOne) - 1;  // one line alone does not tell
   for (double angle : FindAngles(ways)) {
     const int count = CountPlacesAt(drawing, angle, MeantAsOne);
-    if (count >= least || LengthAt(lines, angle) < 2 * straight) continue;
+    if (count >= least || LengthAt(ways, angle) < 2 * straight) continue;
     least = count;
     leaning = angle;
   }
