@@ -278,17 +278,6 @@ class Run : public System {
     return holds;
   }
 
-  // As they came from that place, by that part of the way.
-  void GoOn(const std::vector<Motion>& last, double part) {
-    for (size_t i = 0; i < moving.size(); ++i) {
-      Body& body = problem.bodies[moving[i]];
-      const Point turn = (body.motion * last[i].Back()).GetRotation(), here = body.motion(body.centre);
-      const Point way = here - last[i](body.centre);
-      body.motion = Motion::Rotation(part * turn, here) * body.motion;
-      body.motion.shift = body.motion.shift + part * way;
-    }
-  }
-
   // Two errors of one tie can tell of the same turn, one as an angle and one as the distance of a point that is turned.
   // They vanish together, but not evenly. So on the way only one of them counts.
   void LeaveThoseThatFollow() {
@@ -384,31 +373,17 @@ class Run : public System {
     return isShift ? std::nullopt : std::optional(open);
   }
 
-  // Where all lie in one line, they get a push to go on. A step that ends far from where it was led may have come to
-  // another side.
+  // Where all lie in one line, they get a push to go on.
   bool FadeTo(double share, double left, const std::vector<double>& first) {
-    auto last = Motions();
-    double step = 0.125, gone = 0;
+    double step = 0.125;
     for (int pushes = 0; left != share && pushes <= 2;) {
-      const auto here = Motions();
       const double next = std::clamp(share, left - step, left + step);
-      if (gone != 0) GoOn(last, (next - left) / gone);
-      const auto led = Motions();
-      bool holds = GoTo(next, first, here);
-      if (holds && gone != 0 && step > 1e-3 && WayFrom(led) > 0.3 * WayFrom(here)) {
-        Put(here);
-        holds = false;
-      }
-      if (holds) {
-        last = here;
-        gone = next - left;
-        left = next;
-      }
+      const bool holds = GoTo(next, first, Motions());
+      if (holds) left = next;
       step *= holds ? 1.5 : 0.5;
       if (step > 1e-5) continue;
       Push(++pushes);
       GoTo(left, first, Motions());
-      gone = 0;
       step = 0.02;
     }
     return left == share;
