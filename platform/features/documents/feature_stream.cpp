@@ -399,6 +399,7 @@ void Reader::ReadFeature(ByteReader& in) {
   feature->SetNames(name, in.Get<bool>(), displayName);
   bool clean = in.Get<bool>();
   int stamp = in.Get<int>();
+  if (constexpr int Unreachable = 1 << 30; stamp > Unreachable) throw Unreadable();  // the next ones could not go on
 
   for (auto count = in.GetCount(); count--;) {
     Declaration declaration{};
