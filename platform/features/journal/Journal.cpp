@@ -28,6 +28,15 @@ struct Participant {
   QORIUndoTransaction_var Face() const { return static_cast<Container*>(container); }
 };
 
+// With the last change of a feature it may go itself, and with that a window, whose history forgets steps here too. So
+// whatever is forgotten leaves the journal first and is destroyed afterwards.
+template <class List, class Choice>
+static void TakeOut(List& from, List& forgotten, Choice&& isChosen) {
+  auto chosen = std::ranges::stable_partition(from, std::not_fn(isChosen));
+  std::ranges::move(chosen, std::back_inserter(forgotten));
+  from.erase(chosen.begin(), chosen.end());
+}
+
 struct Journal::Transaction {
   int number;
   bool undone = false;
@@ -41,6 +50,13 @@ struct Journal::Transaction {
 
   std::map<Document*, Contents> contents = {};  // of the documents that features were changed in
   bool hasDeeds = false;                        // holds more than what updates do
+
+  // Containers of all open documents take part, and most of them have nothing to turn back afterwards.
+  void LetIdleOnesGo() {
+    std::vector<Participant> idle;
+    TakeOut(participants, idle, [](const Participant& p) { return p.Face()->IsEmptyTransaction(p.number) != 0; });
+    for (const Participant& p : idle) p.Face()->ForgetTransaction(p.number);
+  }
 
   // A container with a content of its own may have changed where no feature did, as when a build fails halfway.
   void Close() {
@@ -168,6 +184,7 @@ void Journal::Commit() {
   if (!open) return;
   Transaction& done = *transactions.back();
   for (Participant& p : done.participants) p.Face()->CommitTransaction(p.number);
+  done.LetIdleOnesGo();
   done.changed = done.GetDocuments();
   done.Close();
   open = 0;
@@ -458,15 +475,6 @@ void Journal::Forget(const std::vector<int>& numbers) {
 
 void Journal::Forget(int first, int last) {
   Drop(first, last, [&](auto& t) { return t.number != open; });
-}
-
-// With the last change of a feature it may go itself, and with that a window, whose history forgets steps here too. So
-// whatever is forgotten leaves the journal first and is destroyed afterwards.
-template <class List, class Choice>
-static void TakeOut(List& from, List& forgotten, Choice&& isChosen) {
-  auto chosen = std::ranges::stable_partition(from, std::not_fn(isChosen));
-  std::ranges::move(chosen, std::back_inserter(forgotten));
-  from.erase(chosen.begin(), chosen.end());
 }
 
 void Journal::Drop(int first, int last, const std::function<bool(const Transaction&)>& isChosen) {

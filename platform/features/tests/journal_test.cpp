@@ -559,4 +559,11 @@ TEST(Journal, AsksContainersWithAContentOfTheirOwn) {
   journal.onTurn = before;
   journal.Forget(step, step);
   EXPECT_EQ(GraphExt::calls, "new commit back 5 again 5 forget 5");
+  GraphExt::calls = "";
+  step = journal.Begin();
+  part.Make("TestFeature");
+  journal.Commit();
+  journal.Undo(step, step);
+  EXPECT_EQ(GraphExt::calls, "new commit forget 5");  // nothing happened to it in that step
+  journal.Forget(step, step);
 }
