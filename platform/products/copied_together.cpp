@@ -2,6 +2,7 @@
 // with what it stands on wants the copies to belong together, too. So the copy remembers which of them it stands on: it
 // goes where that has it as the first one has the shape.
 #include <algorithm>
+#include <optional>
 
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
@@ -22,6 +23,7 @@ Feature* Descend(Feature& component, Feature& way) {
 // By which input the component stands on which one beside it.
 struct Tie {
   Feature *input, *source;
+  int number = 0;  // in the lists of the component
 };
 
 const features::Links& LinksOf(Feature& component, Name name) {
@@ -35,7 +37,7 @@ std::vector<Tie> ListTies(Feature& component) {
   std::vector<Tie> ties;
   for (int i = 1, count = int(LinksOf(component, Attribute().copiedSources).size()); i <= count; ++i)
     if (Feature* input = features::ReadExternal(component, Attribute().copiedInputs, i))
-      ties.push_back({input, LinksOf(component, Attribute().copiedSources)[i - 1]->target});
+      ties.push_back({input, LinksOf(component, Attribute().copiedSources)[i - 1]->target, i});
   return ties;
 }
 
@@ -70,20 +72,44 @@ void LeadTies(Feature& original, Feature& copy) {
     features::WriteLink(standing, Attribute().copiedSources, &copy, int(at - sources.begin()) + 1);
   }
 }
+
+// Where the component has to stand for that; null when something is gone.
+std::optional<DrawnOn> FindDrawnOn(Feature& component, const Tie& tie) {
+  const auto& [input, source, number] = tie;
+  Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
+  if (!source || source->IsNull() || source->father != component.father || !connector) return {};
+  Feature *part = Descend(component, *input->father), *taken = Descend(*source, *connector);
+  if (!part || !taken || !features::Size(*input, Attribute().place)) return {};
+  const QORMathTransformation within = OwnPlace(component).Inverse() * WorldPlace(*part);
+  const QORMathTransformation place = WorldPlace(*taken) * OwnPlace(*input).Inverse() * within.Inverse();
+  return DrawnOn{connector, source, place, false, input};
+}
+
+// Of a tie whose source was deleted. What that was is known until the assembly closes; later, the place tells where the
+// component stands to it as it was drawn.
+bool TakesPlace(Feature& other, Feature& component, const Tie& tie) {
+  if (tie.source)
+    return tie.source->IsNull() && &ReferenceOf(*tie.source) == &ReferenceOf(other) &&
+           IsSamePlace(OwnPlace(*tie.source), OwnPlace(other));
+  const std::optional<DrawnOn> on = FindDrawnOn(component, {tie.input, &other});
+  return on && ShownBy(*on->connector) == &ReferenceOf(*Descend(other, *on->connector)) &&
+         IsSamePlace(on->place, OwnPlace(component));
+}
 }  // namespace
 
 std::vector<DrawnOn> ListCopiedOn(Feature& component) {
   std::vector<DrawnOn> sources;
-  for (const auto& [input, source] : ListTies(component)) {
-    Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
-    if (!source || source->IsNull() || source->father != component.father || !connector) continue;
-    Feature *part = Descend(component, *input->father), *taken = Descend(*source, *connector);
-    if (!part || !taken || !features::Size(*input, Attribute().place)) continue;
-    const QORMathTransformation within = OwnPlace(component).Inverse() * WorldPlace(*part);
-    const QORMathTransformation place = WorldPlace(*taken) * OwnPlace(*input).Inverse() * within.Inverse();
-    sources.push_back({connector, source, place, false, input});
-  }
+  for (const Tie& tie : ListTies(component))
+    if (const std::optional<DrawnOn> on = FindDrawnOn(component, tie)) sources.push_back(*on);
   return sources;
+}
+
+void SucceedInTies(Feature& component) {
+  if (IsReference(component) || !component.father) return;
+  for (Feature* beside : ComponentsOf(*component.father))
+    for (const Tie& tie : ListTies(*beside))
+      if (beside != &component && TakesPlace(component, *beside, tie))
+        features::WriteLink(*beside, Attribute().copiedSources, &component, tie.number);
 }
 
 void TieCopies(const std::vector<std::pair<Feature*, Feature*>>& pasted) {

@@ -83,6 +83,9 @@ bool IsDrawnHere(const Feature& component);  // the part, or something in it, on
 std::vector<DrawnOn> ListCopiedOn(Feature& component);
 // After a paste, of each original, which was perhaps cut, and its copy: what belonged together does so again.
 void TieCopies(const std::vector<std::pair<Feature*, Feature*>>& pasted);
+// It may lie in the place of one that was deleted: whoever was copied together with that stands on this one from now
+// on.
+void SucceedInTies(Feature& component);
 
 // A part that was drawn on others in an assembly of which the product is a copy, or the other way round.
 struct DrawnElsewhere {
@@ -128,6 +131,8 @@ void NoteMissed(Feature& component);
 // Of all that was deleted since, before anything else moves, comes or goes. What was cut is pasted first, maybe into an
 // assembly that had nothing to do with it.
 void FindSuccessors(const std::vector<Feature*>& pasted = {});
+
+Feature* ShownBy(Feature& connector);  // the product that it leads to, or did before that was deleted
 
 // Ways to the component, of parts that are drawn on others, which could not follow it to that product of its tree.
 std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder);

@@ -350,14 +350,6 @@ void KeepConnector(Feature& connector, Feature& component) {
   features::Clear(connector, Attribute().target);
 }
 
-// What a connector leads to, or did before that was deleted.
-Feature* ShownBy(Feature& connector) {
-  const features::Links& steps = StepsOf(connector, Attribute().path);
-  Feature* last = steps.empty() ? nullptr : steps.back()->target;
-  if (!last) last = features::Read<Feature*>(connector, Attribute().deleted, 0);
-  return last ? &ReferenceOf(*last) : nullptr;
-}
-
 // Where the source stood, as seen from the part: when that was drawn, and at last. People may have moved one of them
 // since the last update.
 std::vector<QORMathTransformation> ListPlacesOf(Feature& input, Feature& connector) {
@@ -443,6 +435,13 @@ void DrawElsewhere(Feature& context, const std::vector<Feature*>& products) {
 }
 }  // namespace
 
+Feature* ShownBy(Feature& connector) {
+  const features::Links& steps = StepsOf(connector, Attribute().path);
+  Feature* last = steps.empty() ? nullptr : steps.back()->target;
+  if (!last) last = features::Read<Feature*>(connector, Attribute().deleted, 0);
+  return last ? &ReferenceOf(*last) : nullptr;
+}
+
 std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder) {
   std::vector<Feature*> lost;
   for (const Step& step : ListStepsAt(Behind(component))) {
@@ -485,6 +484,7 @@ void NoteDeletion(Feature& component, features::Document* edited) {
 }
 
 void SucceedDeleted(Feature& component) {
+  SucceedInTies(Behind(component));
   std::vector<Feature*> ways = ListWaysIn(areSomeDeleted ? RootOf(component) : component);
   std::ranges::copy(ListKeptConnectors(component), std::back_inserter(ways));
   for (Feature* way : ways) {
@@ -513,6 +513,7 @@ void FindSuccessor(Feature& connector, const std::vector<Feature*>& products) {
 }
 
 void NoteMissed(Feature& component) {
+  SucceedInTies(component);
   std::vector<Feature*> ways = ListWaysIn(component);
   std::ranges::copy(ListKeptConnectors(component), std::back_inserter(ways));
   for (Feature* way : ways)

@@ -284,6 +284,20 @@ static std::vector<std::string> ListLeftBehind(const QORDocument& document) {
   return {files.begin(), files.end()};
 }
 
+// Assemblies between those that people edit and the document: they go on with its new file. Where another copy shows
+// them too, that changes with them.
+static std::vector<std::string> ListSharedAround(const QORDocument& document) {
+  std::set<std::string> files;
+  const Documents open = ListOpen();
+  for (QORDocument* assembly : ListHeld())
+    for (auto& below : assembly->ListShown())
+      if (below->Shows(document) && std::ranges::any_of(open, [&](auto& other) {
+            return other != assembly && features::AreCopies(*assembly, *other) && other->Shows(*below);
+          }))
+        files.insert(below->GetPlace());
+  return {files.begin(), files.end()};
+}
+
 // As the files of their documents, which new parts also get when their assembly is saved.
 static void NameWindows() {
   QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
@@ -331,9 +345,10 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
   if (!QORIDocRoots_var(QORBaseUnknown_var(&document))) Refuse("CannotSave", document.GetDisplayName());
   const QORUnicodeString file = WithOwnEnding(given.ToUtf8(), document.IsA());
   ClaimFile(document, file);
+  const bool isNew = !document.HasFile(), isRenamed = !isNew && features::Absolute(file) != document.GetPlace();
+  const std::vector<std::string> shared = isRenamed ? ListSharedAround(document) : std::vector<std::string>();
   if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);
   CloseUnseenAboveContents(document, file);
-  const bool isNew = !document.HasFile();
   QORUnicodeString before = NameOf(document.GetDisplayName()), now = NameOf(file);
   if (isNew) PassName(document, before, now);
   const auto places = ListPlacesInWindows();
@@ -345,6 +360,7 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
   NameWindows();
   TellTakenAlong(document, places);
   TellLeftBehind(document, ListLeftBehind(document));
+  TellOfFiles("Forgotten", shared, document);
 }
 
 static bool AgreesToReplace(const QORUnicodeString& question) {

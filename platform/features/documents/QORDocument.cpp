@@ -333,6 +333,7 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   if (!formerFile.empty() && formerFile != place)
     std::ranges::copy(features::FollowCopies(*this), std::back_inserter(formerNames));
   const Moves moves = TakeAlong(!formerFile.empty() && formerFolder != GetFolder());
+  features::ForgetFoldersOfNamesakes(*this);
   QORError* error =
       qor::Guard([&] { qor::AsStored(*this, [&] { features::WriteDocumentFile(qor::NativePath(name), Write()); }); });
   if (!error) {

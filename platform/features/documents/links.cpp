@@ -418,12 +418,26 @@ std::vector<Name>& AttributesOfFiles() {
   return names;
 }
 
-static void MoveFiles(Container& container, const QORDocument& document) {
+template <class Work>
+static void ForEachFile(Container& container, Work&& work) {
   for (auto& [number, feature] : container.features)
     for (Slot& slot : feature->slots)
       if (auto* files = std::get_if<Texts>(&slot.value); files && std::ranges::count(AttributesOfFiles(), slot.name))
-        for (QORUnicodeString& file : *files) file = FollowMove(file.ToUtf8(), document);
-  for (auto& member : container.containers) MoveFiles(*member, document);
+        std::ranges::for_each(*files, work);
+  for (auto& member : container.containers) ForEachFile(*member, work);
+}
+
+void ForgetFoldersOfNamesakes(QORDocument& document) {
+  std::set<std::string> files;
+  ForEachFile(*document.compound, [&](const QORUnicodeString& file) { files.insert(file.ToUtf8()); });
+  for (Document* source : SourcesOf(document)) files.insert(static_cast<QORDocument*>(source)->GetPlace());
+  std::erase_if(files, [](const std::string& file) { return !IsThere(file); });
+  std::erase_if(document.folders, [&](const std::string& from) {
+    return std::ranges::any_of(files, [&](const std::string& file) {
+      const std::string namesake = MoveAlong(file, from, document);
+      return namesake != file && IsThere(namesake);
+    });
+  });
 }
 
 std::map<Link*, const Document*>& LinksToFiles() {
@@ -469,7 +483,7 @@ static bool IsCopiedWithSources(const QORDocument& document) {
 
 void MoveLinks(QORDocument& document) {
   if (std::ranges::all_of(document.folders, [&](auto& folder) { return folder == document.GetFolder(); })) return;
-  MoveFiles(*document.compound, document);
+  ForEachFile(*document.compound, [&](QORUnicodeString& file) { file = FollowMove(file.ToUtf8(), document); });
   NameFiles(document, document.folders.front(), [&](const std::string& file) { return FollowMove(file, document); });
   if (!document.waiting) return;
   const bool hasSources = IsCopiedWithSources(document);

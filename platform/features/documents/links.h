@@ -29,6 +29,9 @@ void MoveLinks(QORDocument&);
 std::string MoveAlong(const std::string& file, const std::string& from, const QORDocument&);
 // The file at the same way from the present folder, if there is one, else at its former place.
 std::string FollowMove(const std::string& file, const QORDocument&);
+// The document is saved: a file that lies beside it by now, and has the name of one to which it leads, is another one.
+// That does not stand in when the one to which it leads is gone some day.
+void ForgetFoldersOfNamesakes(QORDocument&);
 // Addresses of files stand in their links as people read them: from the folder of the document, where they lie below
 // it. When that becomes another one, they get new names, for the same files. Gives back the former ones.
 using LinkNames = std::vector<std::pair<Link*, _SEQUENCE_octet>>;
