@@ -144,6 +144,10 @@ bool IsEndless(const QORBaseUnknown_var& source) {
   return !!QORPlane_var(source);
 }
 
+static bool IsFlat(const QORBaseUnknown_var& geometry) {
+  return !!QORPlane_var(QORBody_var(geometry) && !QORISpecObject_var(geometry) ? GeometryOf(geometry) : geometry);
+}
+
 static Drawn::Shape KindOf(const QORBaseUnknown_var& geometry) {
   if (QORI2DWFGeometry_var(geometry)) return ReadDrawn(geometry).shape;
   RestoreGeometry(geometry);
@@ -160,7 +164,9 @@ static QORISpecObject_var FeatureOf(const QORBaseUnknown_var& source) {
   if (QORISpecObject_var(source) || !picked) return source;
   QORIBRepAccess_var selection = source;
   QORISpecObject_var owner = selection ? selection->GetSelectingFeature() : nullptr;
-  if (QORIMechanicalImport_var(owner) && KindOf(owner) == KindOf(source)) return owner;
+  const bool isImport = !!QORIMechanicalImport_var(owner);
+  if (isImport && KindOf(owner) == KindOf(source) && IsFlat(owner) == IsFlat(source))
+    return owner;  // a face is no edge
   QORISpecObject_var feature;
   Flush(qor::Guard([&] { feature = picked->FeaturizeF(MfFunctionalFeaturization | MfTemporaryBody); }));
   return feature;

@@ -330,8 +330,37 @@ static int ChooseLeading(Picture& picture, const Picture::Condition& condition) 
   return its.CanTurn() && (!body.CanTurn() || its.size < 0.99 * body.size) ? other : line;
 }
 
+// A line that stands alone and is laid on another one keeps its length, as nobody asked for another. Its nearer end
+// goes straight there.
+static bool LayOn(Picture& picture, const Picture::Condition& condition) {
+  const int line = ChooseTurning(picture, condition);
+  if (!IsLine(picture, condition.elements[0]) || !IsLine(picture, condition.elements[1]) || line < 0) return false;
+  const std::vector<int>& places = picture.elements[std::size_t(line)].places;
+  const bool isAlone = std::ranges::count_if(picture.elements, [&](auto& one) {
+                         return std::ranges::find_first_of(one.places, places) != one.places.end();
+                       }) == 1;
+  if (!isAlone || std::ranges::any_of(places, [&](int place) { return picture.isHeld[std::size_t(place)]; }))
+    return false;
+
+  const Drawn base = picture.Look(condition.elements[condition.elements[0] == line]), drawn = picture.Look(line);
+  const QORMathVector2D way = base.At(1) - base.At(0), along = 1 / way.Norm() * way, own = drawn.At(1) - drawn.At(0);
+  auto heightOf = [&](int end) { return along ^ (drawn.At(end) - base.At(0)); };
+  const int near = std::abs(heightOf(1)) < std::abs(heightOf(0));
+  const QORMathPoint2D foot = base.At(0) + ((drawn.At(near) - base.At(0)) * along) * along;
+  const double length = own * along < 0 ? -own.Norm() : own.Norm();
+  const QORMathPoint2D end = foot + (near ? -length : length) * along;
+  const QORMathPoint2D &first = near ? end : foot, &last = near ? foot : end;
+  const double numbers[] = {first.GetX(), first.GetY(), last.GetX(), last.GetY()};
+  for (std::size_t i = 0; i < 4; ++i) picture.numbers[std::size_t(places[i])] = numbers[i];
+  return true;
+}
+
 bool TurnFigures(Picture& picture) {
   bool hasTurned = false;
+  for (int laid : picture.laying) {
+    const Picture::Condition& condition = picture.conditions[std::size_t(laid)];
+    if (Directs(picture, condition) && IsTurned(picture, condition)) hasTurned |= LayOn(picture, condition);
+  }
   for (auto& condition : picture.conditions) {
     if (!Directs(picture, condition) || !IsTurned(picture, condition)) continue;
     const int line = ChooseLeading(picture, condition);
