@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "features/QORIDescendants.h"
 #include "features/stored_values.h"
+#include "knowledge/outside/QORI2DConstraint.h"
 #include "neighbours/sketch/solve_sketch.h"
 
 namespace neighbours {
@@ -16,12 +18,22 @@ constexpr std::size_t Most = 10, MostNumbers = 5000;
 bool AreEqual(const std::vector<double>& some, const std::vector<double>& others) {
   return std::ranges::equal(some, others, [](double a, double b) { return std::abs(a - b) < Joined; });
 }
+
+// With one of its constraints of today.
+bool WasSolved(const QORISpecObject_var& sketch) {
+  return std::ranges::any_of(qor::ChildrenOf(sketch, QORI2DConstraint::ClassName()), [&](auto& constraint) {
+    return constraint->GetUpdateStamp() && constraint->IsOlderThan(sketch);
+  });
+}
 }  // namespace
 
-// The number of constraints comes first, then one drawing after the other.
+// The number of constraints comes first, then one drawing after the other. Documents may come from a time when none was
+// remembered: the last one is known all the same.
 FormerDrawings::FormerDrawings(const QORISpecObject_var& sketch, int constraints, const std::vector<double>& now)
     : sketch(sketch), constraints(constraints) {
-  const std::vector<double> stored = qor::ReadNumbers(sketch->GetAttribute(Former));
+  const QORISpecAttribute_var known = sketch->GetAttribute(Former);
+  if (!known && WasSolved(sketch)) drawings = {now};
+  const std::vector<double> stored = qor::ReadNumbers(known);
   if (stored.empty() || now.empty() || stored[0] > constraints || (stored.size() - 1) % now.size()) return;
   for (auto one = stored.begin() + 1; one != stored.end(); one += std::ptrdiff_t(now.size()))
     drawings.emplace_back(one, one + std::ptrdiff_t(now.size()));

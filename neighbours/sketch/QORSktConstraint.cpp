@@ -132,13 +132,14 @@ static Sides FindSides(const Constraint& constraint) {
 }
 }  // namespace neighbours
 
-// What was brought into the sketch still lies there as it did when all constraints held.
-static neighbours::Numbers MeasureAtSources(const neighbours::Constraint& constraint) {
+// What was brought into a sketch that failed still lies there as it did when all constraints held.
+static std::array<neighbours::Drawn, 3> SeeElements(const neighbours::Constraint& constraint, bool atSources) {
   std::array<neighbours::Drawn, 3> seen;
-  std::ranges::transform(constraint.elements, seen.begin(), [](const QORISpecObject_var& element) {
-    return QORI2DImportedGeometry_var(element) ? neighbours::SeeAtSource(element) : neighbours::ReadDrawn(element);
+  std::ranges::transform(constraint.elements, seen.begin(), [&](const QORISpecObject_var& element) {
+    const bool isAtSource = atSources && QORI2DImportedGeometry_var(element);
+    return isAtSource ? neighbours::SeeAtSource(element) : neighbours::ReadDrawn(element);
   });
-  return constraint.relation->Measure(seen[0], seen[1], seen[2]);
+  return seen;
 }
 
 void QORSktConstraint::Measure(QORCstStatus& status, double& distanceOrAngle) const {
@@ -147,11 +148,10 @@ void QORSktConstraint::Measure(QORCstStatus& status, double& distanceOrAngle) co
   const Relation* relation = constraint.relation;
   status = relation && constraint.elements[0] ? CstStatus_True : CstStatus_False_Broken;
   if (status != CstStatus_True || relation->Holds()) return;
-  neighbours::Numbers measured = HasFailed() ? MeasureAtSources(constraint) : constraint.Measure();
-  double wanted = constraint.GetValue();
-  auto isOff = [wanted](double number) { return std::abs(number - wanted) > 1e-6; };
-  bool hasValue = relation->value != Relation::None;
-  if (measured.empty() || std::ranges::any_of(measured, isOff))
+  const auto [first, second, third] = SeeElements(constraint, HasFailed());
+  const neighbours::Numbers measured = relation->Measure(first, second, third);
+  const bool hasValue = relation->value != Relation::None;
+  if (!relation->IsMet(first, second, third, constraint.GetValue()))
     status = hasValue ? CstStatus_False_Value : CstStatus_False;
   if (hasValue && !measured.empty())
     distanceOrAngle = constraint.InSector(measured[0]) * (relation->value == Relation::Angle ? QORRadianToDegree : 1);

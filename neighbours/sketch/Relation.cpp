@@ -151,15 +151,22 @@ std::vector<Vector<N>> FindJoint(const Seen<N>& a, const Seen<N>& b) {
   return {};
 }
 
+template <class N>
+Measures<N> TangencyGap(const Three<N>& e, int side) {
+  auto [a, b, third] = LineFirst(e);
+  if (!b.IsRound() || a.shape == Drawn::Point || third) return {};
+  if (a.shape == Line) return {N(side) * Beside(a, b.At(0)) - Radius(b)};
+  return {Apart(a.At(0), b.At(0)) - (side > 0 ? Radius(a) + Radius(b) : Size(Radius(a) - Radius(b)))};
+}
+
 // Where curves end on each other, the distance of a centre hardly tells how far the end is off; the angle there does.
 template <class N>
 Measures<N> Tangency(const Three<N>& e, int side) {
+  const Measures<N> gap = TangencyGap(e, side);
   auto [a, b, third] = LineFirst(e);
-  if (!b.IsRound() || a.shape == Drawn::Point || third) return {};
-  if (auto joint = FindJoint(a, b); !joint.empty())
-    return {Turn(joint[0], joint[1], a.shape == Line ? side * QORPIBY2 : side > 0 ? QORPI : 0)};
-  if (a.shape == Line) return {N(side) * Beside(a, b.At(0)) - Radius(b)};
-  return {Apart(a.At(0), b.At(0)) - (side > 0 ? Radius(a) + Radius(b) : Size(Radius(a) - Radius(b)))};
+  const auto joint = gap.empty() ? std::vector<Vector<N>>() : FindJoint(a, b);
+  if (joint.empty()) return gap;
+  return {Turn(joint[0], joint[1], a.shape == Line ? side * QORPIBY2 : side > 0 ? QORPI : 0)};
 }
 
 // The lines may run either way.
@@ -288,7 +295,8 @@ const std::vector<Relation>& Relations() {
       {QOR2DCstType_Angle, "CstType_Angle", Relation::Angle, 2, AngleOf<double>, AngleOf<Sloped>},
       {QOR2DCstType_On, "CstType_On", Relation::None, 2, Coincidence<double>, Coincidence<Sloped>},
       {QOR2DCstType_Concentric, "CstType_Concentric", Relation::None, 2, SamePlace<double>, SamePlace<Sloped>},
-      {QOR2DCstType_Tangent, "CstType_Tangent", Relation::None, 2, Tangency<double>, Tangency<Sloped>},
+      {QOR2DCstType_Tangent, "CstType_Tangent", Relation::None, 2, Tangency<double>, Tangency<Sloped>,
+       TangencyGap<double>},
       {QOR2DCstType_Parallel, "CstType_Parallel", Relation::None, 2, Parallelism<double>, Parallelism<Sloped>},
       {QOR2DCstType_Perpend, "CstType_Perpend", Relation::None, 2, RightAngle<double>, RightAngle<Sloped>},
       {QOR2DCstType_MiddlePoint, "CstType_MiddlePoint", Relation::None, 2, MiddleOf<double>, MiddleOf<Sloped>},
@@ -327,6 +335,16 @@ Numbers Relation::Measure(const Drawn& first, const Drawn& second, const Drawn& 
   const Three<double> seen = See(first, second, third);
   const Numbers here = measure(seen, 1), there = measure(seen, -1);
   return Leaning(*this, here, there) < 0 ? there : here;
+}
+
+bool Relation::IsMet(const Drawn& first, const Drawn& second, const Drawn& third, double value) const {
+  auto isNear = [value](const Numbers& measured) {
+    return !measured.empty() &&
+           std::ranges::all_of(measured, [&](double one) { return std::abs(one - value) <= 1e-6; });
+  };
+  if (isNear(Measure(first, second, third))) return true;
+  const Three<double> seen = See(first, second, third);
+  return measureGaps && (isNear(measureGaps(seen, 1)) || isNear(measureGaps(seen, -1)));
 }
 
 int Relation::SideOf(const Drawn& first, const Drawn& second, const Drawn& third) const {

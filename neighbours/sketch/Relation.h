@@ -48,8 +48,13 @@ struct Relation {
   Measures<double> measure;
   Measures<Sloped> measureSlopes;
 
+  // The same as distances, where people would see nothing of what the measures still tell. Null: these are enough.
+  Measures<double> measureGaps = nullptr;
+
   // On the side where the elements lie.
   Numbers Measure(const Drawn& first, const Drawn& second, const Drawn& third) const;
+
+  bool IsMet(const Drawn& first, const Drawn& second, const Drawn& third, double value) const;  // as people see it
 
   int SideOf(const Drawn& first, const Drawn& second, const Drawn& third) const;  // 0 where both are as good
 

@@ -95,6 +95,29 @@ TEST_F(Sketching, StandsWithoutConstraints) {
   for (const QOREdge_var edge : edges) EXPECT_TRUE(edge->curve()->nextPCurve((*planes)[1], nullptr));
 }
 
+// An earlier version remembered no drawings and ended arcs on their lines less exactly. Its holes are kept as others
+// are, and its slots are not told as broken.
+TEST_F(Sketching, LeadsDrawingsOfAnEarlierVersion) {
+  sketch = Rectangle(0, 0, 60, 40);
+  const QORListValQORISpecObject_var lines = qor::ChildrenOf(sketch, "QORI2DGeomReport");
+  const Element hole = Draw()->CreateCircle({45, 20}, 5);
+  const QORI2DConstraint_var width = Tie(QOR2DCstType_Length, lines[1]);
+  Tie(QOR2DCstType_Distance, hole, lines[4]);
+  Shape("Pad", sketch, 10);
+  Update();
+  Feature(sketch)->RemoveAttribute(Feature(sketch)->GetAttribute("FormerDrawings"));
+  Value(width)->Set(21);
+  EXPECT_EQ(Update(), " ! The constraints cannot all hold. / 2DCircle.4 would come out of the outline around it.");
+
+  sketch = NewSketch();
+  const double askew = 1e-4;
+  const Element end = Draw()->CreateArc({0, 0}, 5, 0, M_PI), side = Draw()->CreateLine({5, 0}, {5 + 10 * askew, -10});
+  const QORI2DConstraint_var smooth = Tie(QOR2DCstType_Tangent, end, side);
+  EXPECT_EQ(QORICst_var(smooth)->ReadStatus(), CstStatus_True);
+  neighbours::WriteDrawn(side, {5, 0, 5.1, -10});
+  EXPECT_NE(QORICst_var(smooth)->ReadStatus(), CstStatus_True);
+}
+
 // Whatever height stairs get, no step ends up on the other side of the next one.
 TEST_F(Sketching, StairsKeepTheirSteps) {
   std::mt19937 random(1);
