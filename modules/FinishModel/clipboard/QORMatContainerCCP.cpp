@@ -3,6 +3,7 @@
 #include "FinishModel/shared/model.h"
 #include "FinishModel/shared/trace.h"
 #include "FinishModel/support/QORMatSupportExt.h"
+#include "commands/frame/QORFrmEditor.h"
 #include "features/QORIContainer.h"
 #include "features/clipboard/cut_and_paste.h"
 #include "features/documents/QORDocument.h"
@@ -120,6 +121,13 @@ int QORMatContainerCCP::BoundaryExtract(Objects& boundary, const Objects* object
 
 // --- Pasting ---
 
+// Who selected nothing pastes where he works: on the part, or on the page of a library that he sees.
+static Objects ActivePlace() {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  return editor && editor->GetActivePath().Size() ? Objects{qor::Take(new QORPathElement(editor->GetActivePath()))}
+                                                  : Objects();
+}
+
 // The target with a part on which materials can lie.
 static QORPathElement_var FindSupport(const Objects* targets) {
   if (targets)
@@ -166,6 +174,8 @@ Objects QORMatContainerCCP::Paste(const Objects& objects, Objects* targets, QORF
   // Nobody converts objects of the previous generation.
   if (format && (format->IsNamed("ZALVO_SPEC") || format->IsNamed("ZALVO_RESULT"))) return {};
   if (!IsOfMaterials(format)) return ImplementationCCP_SPEC::Paste(objects, targets, format);
+  Objects active;
+  if (targets && !targets->Size()) targets = &(active = ActivePlace());
   if (IsMaterialOnPart(targets)) {
     materials::Tell("errNotify", materials::Message("PasteOnMaterialError"), materials::Message("ErrorStr"));
     return {};

@@ -2,16 +2,13 @@
 // targets only a copy is made, for the clipboard.
 #include "FinishModel/shared/model.h"
 #include "FinishModel/shared/trace.h"
-#include "commands/frame/QORFrmEditor.h"
 #include "features/QORIContainer.h"
+#include "features/QORIFollower.h"
 #include "features/clipboard/cut_and_paste.h"
 #include "features/documents/QORDocument.h"
 #include "features/paths/QORPathElement.h"
-#include "features/records/Feature.h"
-#include "features/records/catalogs.h"
 #include "knowledge/outside/QORIFamilyFeature.h"
 #include "knowledge/outside/QORILibraryFeature.h"
-#include "knowledge/outside/QORIMaterialDocument.h"
 #include "knowledge/outside/QORIMaterialFeature.h"
 #include "knowledge/outside/QORIPositionedMaterial.h"
 
@@ -25,16 +22,6 @@ static qor::Var<Interface> TargetOn(const QORBaseUnknown_var& target) {
 
 // The clipboard knows what it copied, also when that is gone by now.
 static const char Source[] = "MaterialLink";
-
-// A material that was cut and comes to another family, or to another library, is still that of the parts made of it.
-static void TakeOverUsers(const QORBaseUnknown_var& copied, const QORIMaterialFeature_var& material) {
-  features::Feature* record = features::FeatureOf(copied);
-  auto* link = record ? std::get_if<features::LinkPtr>(&record->Read(features::NameOf(Source))) : nullptr;
-  features::Feature* source = link ? (*link)->target : nullptr;
-  if (!source || !source->dead) return;
-  for (features::Link* use : std::vector(source->pointing))
-    if (QORIPositionedMaterial_var user = QORBaseUnknown_var(use->owner)) user->SetMaterial(material);
-}
 
 // --- Families ---
 
@@ -52,12 +39,7 @@ class QORMatFamilyCCP : public ObjectCCP_SPEC {
       materials::DefineIdentifier(members.Feature(i), {members.Feature(i), Keys::GetKeyMaterialLabel});
     if (!targets) return result;
 
-    if (!PutIntoLibrary(family, *targets)) {
-      materials::RemoveFeature(family);  // nobody would ever find it
-      return result;
-    }
-    for (int i = 1; i <= members.Size(); ++i)
-      TakeOverUsers(associations.WasAssociatedTo(members.Feature(i)), members.Feature(i));
+    if (!PutIntoLibrary(family, *targets)) materials::RemoveFeature(family);  // nobody would ever find it
     return result;
   }
 
@@ -68,15 +50,7 @@ class QORMatFamilyCCP : public ObjectCCP_SPEC {
         library->SetFamily(family, 0);
         return true;
       }
-    return PutIntoCurrentLibrary(family);
-  }
-
-  static bool PutIntoCurrentLibrary(const QORISpecObject_var& family) {
-    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-    QORIMaterialDocument_var document = editor ? QORBaseUnknown_var(editor->GetDocument()) : nullptr;
-    QORILibraryFeature_var library = document ? qor::Take(document->GetRootFeature()) : nullptr;
-    if (library) library->SetFamily(family, 0);
-    return bool(library);
+    return false;
   }
 
   materials::Lifetime lifetime{"QORMatFamilyCCP"};
@@ -116,6 +90,8 @@ int QORMatMaterialCCP::Update(QORBaseUnknown_Associations& associations, QORForm
   if (!targets && alone && asCopy) ForgetIconPosition();
   if (!targets || !alone || !(asLink || asCopy)) return result;
 
+  // Back in its library, parts that are closed now still find it.
+  if (asCopy) qor::TakePlace(Self(), qor::OriginalOf(associations.WasAssociatedTo(Self())));
   if (asCopy) materials::DefineIdentifier(Self(), {Self(), Keys::GetKeyMaterialLabel});
   QORISpecObject_var linked = asLink ? LinkedMaterial() : nullptr;
   bool used = false;
@@ -128,7 +104,6 @@ int QORMatMaterialCCP::Update(QORBaseUnknown_Associations& associations, QORForm
     QORISpecObject_var next = linked;
     if (asCopy) next = isOwn ? Self() : Self()->InstanciateForCopy("", home, QORISpecObject::ClassName());
     bool placed = Place(next, target, home);
-    if (placed && asCopy && materials::IsInLibrary(next)) TakeOverUsers(associations.WasAssociatedTo(Self()), next);
     if (isOwn)
       used = placed;
     else if (asCopy && !placed)
@@ -186,3 +161,17 @@ bool QORMatMaterialCCP::Place(const QORISpecObject_var& material, const QORBaseU
   if (path && !support->IsEqual(path->GetLeafElement())) materials::TellWholePart(support);
   return true;
 }
+
+// --- What is made of them ---
+
+// A material that was cut and comes to another family, or to another library, is still that of the parts made of it.
+class QORMatFollower : public qor::Answers<qor::Object, QORIFollower> {
+  QOR_CLASS(QORMatFollower, QORBaseUnknown)
+
+  void Follow(const QORBaseUnknown_var& copy) override {
+    if (QORIMaterialFeature_var material = copy; material && materials::IsInLibrary(material))
+      QORIPositionedMaterial_var(GetImpl())->SetMaterial(material);
+  }
+};
+QOR_REGISTER(QORMatFollower, DataExtension, "Material", "PositionedMaterial")
+QOR_ANSWERS(QORMatFollower, QORIFollower)

@@ -5,6 +5,7 @@
 #include "FinishModel/shared/trace.h"
 #include "FinishView/pages/QORMatFamilyTabPage.h"
 #include "FinishView/shared/picked_material.h"
+#include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmWindow.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORISpecObject.h"
@@ -142,6 +143,8 @@ void QORMatLibraryFrame::Show(QORMatFamilyTabPage* page) {
   if (page != current) Disconnect();
   current = page;
   Connect();
+  if (QORFrmEditor* editor = window ? window->GetEditor() : nullptr; editor && page)
+    editor->SetActivePath(*materials::PathTo(qor::Take(page->GetFamily())).operator->());
 }
 
 // ---- what is shown and what is selected
