@@ -19,6 +19,7 @@
 #include "knowledge/outside/QORIMaterialDocument.h"
 #include "knowledge/outside/QORIMaterialFeature.h"
 #include "knowledge/outside/QORIPositionedMaterial.h"
+#include "neighbours/materials/density.h"
 #include "panels/main_window.h"
 #include "scene/images/QORPixelImage.h"
 #include "system/catalogs.h"
@@ -148,7 +149,12 @@ bool Lay(const QORIMaterialFeature_var& material, const QORIMaterialSupport_var&
   QORIPositionedMaterial_var positioned = MakePositioned(container);
   if (!positioned) return false;
   positioned->SetMaterial(material);
-  if (support->SetMaterial(positioned)) return true;
+  if (support->SetMaterial(positioned)) {
+    const QORUnicodeString name = material->GetLabel();
+    if (!neighbours::DensityOf(material))
+      qor::TellUser(QORMsgCatalog::BuildMessage("QORMatMaterial", "WithoutDensity", &name, 1));
+    return true;
+  }
   positioned->SetMaterial(nullptr);  // takes a copy along
   RemoveFeature(positioned);
   return false;

@@ -425,7 +425,7 @@ TEST_F(Plate, KeepsItsMaterialInItsFile) {
     EXPECT_EQ(!!library, asLink);
     if (library) library->Close();
     files::rename(path, path + "x");
-    EXPECT_NEAR(Mass(), asLink ? 0 : 0.471, 1e-9);
+    EXPECT_NEAR(Mass(), 0.471, 1e-9);  // what was computed with it stays
     model.SaveAndLoad();
     part = model.Find("Part");
     EXPECT_EQ(Shown(), asLink ? "LostMaterial" : "Steel");

@@ -52,7 +52,7 @@ class QORMfPartPropertiesObject
 
   void SetVolume(double volume) override { Valuate(volumeKey, volume); }
 
-  double GetMass() override { return GetVolume() * GetDensity(); }
+  double GetMass() override { return Value(GetMassParameter()); }
 
   QORIParmAsStored_var GetMassParameter() override { return Refreshed(massKey); }
 
@@ -189,9 +189,9 @@ void QORMfPartPropertiesObject::ComputeProperties(double& density, double& volum
   volume = properties->volume() * 1e-9;
   wetArea = properties->wetArea() * 1e-6;
   density = GetDensity();
-  mass = density * volume;
   SetVolume(volume);
-  if (!IsMaterialLost()) SetMass(mass);
+  if (!IsMaterialLost()) SetMass(density * volume);
+  mass = Value(Parameter(massKey));
   SetWetArea(wetArea);
 
   QORMathPoint centre = properties->centreOfGravity();
