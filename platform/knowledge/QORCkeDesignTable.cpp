@@ -1,10 +1,14 @@
 #include "knowledge/QORCkeDesignTable.h"
 
+#include <filesystem>
+
 #include "features/QORISpecAttrAccess.h"
+#include "features/documents/QORDocument.h"
 #include "knowledge/QORCkeError.h"
 #include "knowledge/QORCkeInst.h"
 #include "knowledge/QORCkeSheet.h"
 #include "knowledge/literals.h"
+#include "system/files.h"
 
 QOR_REGISTER(QORCkeDesignTable, DataExtension, "KnowledgeItf", "DesignTable")
 QOR_ANSWERS(QORCkeDesignTable, QORISpecObject)
@@ -12,19 +16,42 @@ QOR_ANSWERS(QORCkeDesignTable, LifeCycleObject)
 QOR_ANSWERS(QORCkeDesignTable, QORICkeRelation)
 QOR_ANSWERS(QORCkeDesignTable, QORICkeDesignTable)
 
-void QORCkeDesignTable::SetSheet(const QORICkeSheet_var& given) {
+static QORCkeSheet* CellsOf(const QORICkeSheet_var& sheet) { return dynamic_cast<QORCkeSheet*>(sheet.Get()); }
+
+void QORCkeDesignTable::Show(const QORICkeSheet_var& next) {
+  if (QORCkeSheet* cells = CellsOf(sheet)) cells->renamed = nullptr;
+  sheet = next;
+  if (QORCkeSheet* cells = CellsOf(sheet)) cells->renamed = [this] { KeepFile(); };
+}
+
+void QORCkeDesignTable::KeepFile() {
   QORISpecAttrAccess_var access = GetImpl();
-  access->SetString(access->GetKey("SheetFile"), given->File());
-  sheet = given;
+  shown = sheet->File();
+  access->SetString(access->GetKey("SheetFile"), shown);
+}
+
+void QORCkeDesignTable::SetSheet(const QORICkeSheet_var& given) {
+  Show(given);
+  KeepFile();
+}
+
+// A path counts from the folder of the part, wherever the program was started.
+std::string QORCkeDesignTable::FindFile(const QORUnicodeString& stored) {
+  const QORDocument* document = QORDocument::Of(GetImpl());
+  const std::filesystem::path beside =
+      std::filesystem::path(document ? document->GetFolder() : "") / qor::NativePath(stored);
+  std::error_code none;
+  return std::filesystem::exists(beside, none) ? beside.string() : stored.ToUtf8();
 }
 
 QORICkeSheet_var QORCkeDesignTable::Sheet() {
   QORISpecAttrAccess_var access = GetImpl();
   QORUnicodeString file = access->GetString(access->GetKey("SheetFile"));
-  if (!!sheet && sheet->File() == file) return sheet;
-  sheet = qor::Take((new QORCkeSheet)->As<QORICkeSheet>());
-  sheet->SetFile(file);
-  if (sheet->Load() != S_OK) sheet = nullptr;
+  if (sheet && shown == file) return sheet;
+  QORICkeSheet_var stored = qor::Take((new QORCkeSheet)->As<QORICkeSheet>());
+  stored->SetFile(FindFile(file).c_str());
+  Show(stored->Load() == S_OK ? stored : nullptr);
+  shown = file;
   return sheet;
 }
 

@@ -5,6 +5,9 @@
 
 class QORCkeDesignTable : public qor::Answers<QORCkeRelation, QORICkeDesignTable> {
   QOR_CLASS(QORCkeDesignTable, QORCkeRelation)
+
+  ~QORCkeDesignTable() override { Show(nullptr); }
+
   void SetSheet(const QORICkeSheet_var& sheet) override;
   QORICkeSheet_var Sheet() override;
   void ResetColumns() override;
@@ -23,5 +26,10 @@ class QORCkeDesignTable : public qor::Answers<QORCkeRelation, QORICkeDesignTable
 
  private:
   int ColumnOf(const QORBaseUnknown_var& parameter);  // in the sheet, 0 when it has none
+  void Show(const QORICkeSheet_var& next);
+  void KeepFile();
+  std::string FindFile(const QORUnicodeString& stored);
+
   QORICkeSheet_var sheet;
+  QORUnicodeString shown;  // the stored path that the sheet stands for; undo may bring another one
 };

@@ -1,5 +1,6 @@
 #pragma once
 // Cells in memory, written to and read from tab-separated text.
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -8,7 +9,12 @@
 class QORCkeSheet : public qor::Answers<qor::Object, QORICkeSheet> {
   QOR_CLASS(QORCkeSheet, QORBaseUnknown)
 
-  void SetFile(const QORUnicodeString& path) override { file = path; }
+  void SetFile(const QORUnicodeString& path) override {
+    file = path;
+    if (renamed) renamed();
+  }
+
+  std::function<void()> renamed;  // the table that shows the sheet keeps the path of its file
 
   QORUnicodeString File() override { return file; }
 

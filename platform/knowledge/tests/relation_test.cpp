@@ -1,4 +1,5 @@
 #include <cmath>
+#include <filesystem>
 #include <random>
 
 #include "features/LifeCycleObject.h"
@@ -351,6 +352,31 @@ TEST_F(Model, ADesignTableWritesItsCurrentRow) {
   QORError* error = qor::Guard([&] { part->Update(nullptr); });
   EXPECT_TRUE(error) << "nobody can tell what the parameter should be";
   Flush(error);
+}
+
+// The sheet may get its file after the table got the sheet, and lies beside the document, wherever programs start.
+TEST_F(Model, ADesignTableFindsTheFileOfItsSheet) {
+  const std::string folder = testing::TempDir() + "knowledge_sheets";
+  std::filesystem::create_directory(folder);
+  QORICkeSheet_var sheet = factory->MakeSheet();
+  sheet->SetCell(1, 1, "L");
+  sheet->SetCell(2, 1, "10mm");
+  QORICkeDesignTable_var table = factory->MakeDesignTable("Table", "");
+  publisher->Append(table);
+  table->SetSheet(sheet);
+  sheet->SetFile((folder + "/sizes.txt").c_str());
+  ASSERT_EQ(sheet->Save(), S_OK);
+  EXPECT_EQ(table->ConfigurationCount(), 1);
+  sheet->SetFile("sizes.txt");
+  const std::string path = folder + "/Part.QORPart";
+  document->Save(path.c_str());
+  document->Close();
+
+  document = QORDocument::Create(path.c_str(), "QORPart");
+  document->Load(path.c_str());
+  QORIContainer_var loaded = qor::Take(document->GetRootContainer("QORIContainer"));
+  table = loaded->ListMembers(QORICkeDesignTable::ClassName())[1];
+  EXPECT_EQ(table->ConfigurationCount(), 1);
 }
 
 TEST_F(Model, ImportsParametersFromAFile) {
