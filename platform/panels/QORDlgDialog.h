@@ -71,8 +71,14 @@ class QORDlgDialog : public QORDialog {
 
   QORNotification* GetWindowCloseNotification() { return QORDlgCloseNotification::Example(); }
 
-  // An open one that is asked for again comes before the others and takes what is typed, as when it opened.
-  void ComeToFront() { Change(calls, calls + 1); }
+  // An open one that is asked for again comes before the others and takes what is typed, as when it opened: in place of
+  // what its first entry holds, or behind that.
+  void ComeToFront(bool typesBehind = false) {
+    goesOn = typesBehind;
+    Change(calls, calls + 1);
+  }
+
+  bool GoesOn() const { return goesOn; }
 
   int GetCalls() const { return calls; }
 
@@ -85,4 +91,5 @@ class QORDlgDialog : public QORDialog {
  private:
   QORDlgWindowButton *ok, *apply, *cancel, *close;
   int defaultButton = 1, busyCursor = 0, calls = 0;
+  bool goesOn = false;
 };

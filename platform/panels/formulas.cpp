@@ -145,6 +145,7 @@ class FormulaCommand : public ParameterCommand {
     if (!inserted.empty() && text.ends_with(inserted)) text.resize(text.size() - inserted.size());
     inserted = cke::Quoted(name.ToUtf8());
     entry->SetText((text + inserted).c_str());
+    GetDialog()->ComeToFront(true);  // from the list where the name was clicked: people go on typing here
   }
 
  protected:

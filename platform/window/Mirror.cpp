@@ -138,7 +138,7 @@ void Mirror::SetVisible(bool visible) {
 }
 
 // From the first entry to the last button, whichever was made first. The user can type at once.
-static void OrderFocus(QWidget& window) {
+static void OrderFocus(QWidget& window, bool typesBehind) {
   QWidget* last = nullptr;
   QLineEdit* entry = nullptr;
   for (QWidget* widget : window.findChildren<QWidget*>()) {
@@ -151,6 +151,7 @@ static void OrderFocus(QWidget& window) {
   }
   if (!entry) return;
   entry->setFocus();
+  if (typesBehind) return entry->end(false);
   int length = int(entry->text().size());
   entry->setSelection(length, -length);  // all, and where it is too narrow its beginning is seen
 }
@@ -243,7 +244,7 @@ void Mirror::OpenWindow() {
   widget->show();
   widget->raise();
   widget->activateWindow();
-  if (!qobject_cast<QFileDialog*>(widget)) OrderFocus(*widget);
+  if (!qobject_cast<QFileDialog*>(widget)) OrderFocus(*widget, open && dialog && dialog->GoesOn());
 }
 
 void Mirror::Act(const std::function<void()>& action) {

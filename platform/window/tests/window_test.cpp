@@ -185,6 +185,13 @@ TEST_F(WindowTest, APanelThatIsAskedForAgainTakesTheKeyboard) {
   TheDesk().EndEntry();
   EXPECT_EQ(editors[0]->GetText(), "12");
   EXPECT_EQ(editors[1]->GetText(), "");
+
+  editors[0]->SetText("2 * ");
+  panels[0]->ComeToFront(true);
+  Settle();
+  QTest::keyClicks(QApplication::focusWidget(), "3");
+  TheDesk().EndEntry();
+  EXPECT_EQ(editors[0]->GetText(), "2 * 3") << "a name was put there for people who go on typing";
 }
 
 TEST_F(WindowTest, PanelsShowTheirTexts) {
