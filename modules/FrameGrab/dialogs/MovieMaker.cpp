@@ -10,7 +10,7 @@
 #include "system/catalogs.h"
 #include "system/files.h"
 
-MovieMaker::MovieMaker(QORDlgDialog& window, QORViewer* given, const MovieSettings& settings)
+MovieMaker::MovieMaker(QORDlgDialog& window, QORViewer* given, MovieSettings& settings)
     : window(window), settings(settings), manager(std::make_unique<FrameGrabManager>(given)) {
   SetViewer(given);
 }
@@ -89,6 +89,13 @@ QORUnicodeString MovieMaker::GetMovieFileName() {
 
 // ---- the movie
 
+// "demo-2" is the second "demo"; one without a number is the first.
+static std::pair<std::string, int> SplitNumber(const std::string& name) {
+  const std::size_t dash = name.find_last_not_of("0123456789"), digits = name.size() - dash - 1;
+  if (dash == name.npos || name[dash] != '-' || !digits || digits > 6) return {name, 1};
+  return {name.substr(0, dash), std::stoi(name.substr(dash + 1))};
+}
+
 // No movie replaces an earlier one unasked: the next one of its name gets a number. A series of stills begins with
 // number 0.
 void MovieMaker::TakeFreeName() {
@@ -100,16 +107,20 @@ void MovieMaker::TakeFreeName() {
   } else {
     start = GetFileWithoutExtension(movieFile, '.');
   }
-  QORUnicodeString number;
-  auto isTaken = [&] {
-    return QORFileAccess(start + number + suffix, QORFileExists) == 0 ||
-           QORFileAccess(start + number + "_0" + suffix, QORFileExists) == 0;
+  auto isTaken = [&](const QORUnicodeString& name) {
+    return QORFileAccess(name + suffix, QORFileExists) == 0 || QORFileAccess(name + "_0" + suffix, QORFileExists) == 0;
   };
-  for (int next = 2; isTaken(); ++next) number = "-" + std::to_string(next);
-  movieFile = start + number + suffix;
+  if (isTaken(start)) {
+    const auto [name, number] = SplitNumber(start.ToUtf8());
+    int next = number + 1;
+    while (isTaken(name + "-" + std::to_string(next))) ++next;
+    start = name + "-" + std::to_string(next);
+  }
+  movieFile = start + suffix;
   QORString directory, name;
   QORSplitPath(movieFile, directory, name);
   movieName = name.Characters();
+  if (!settings._videoFileName.IsEmpty()) settings._videoFileName = movieName;  // so people know which one is theirs
 }
 
 bool MovieMaker::StartMovie(int width, int height) {

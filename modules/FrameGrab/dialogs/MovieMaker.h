@@ -10,7 +10,7 @@ class MovieMaker {
   MovieMaker(const MovieMaker&) = delete;
 
  protected:
-  MovieMaker(QORDlgDialog& window, QORViewer* viewer, const MovieSettings& settings);
+  MovieMaker(QORDlgDialog& window, QORViewer* viewer, MovieSettings& settings);
   virtual ~MovieMaker() = default;  // ends a movie that is still open
 
   void SetViewer(QORViewer* given);
@@ -44,7 +44,7 @@ class MovieMaker {
 
   QORDlgDialog& window;
   qor::Weak<QORViewer> viewer;
-  const MovieSettings& settings;
+  MovieSettings& settings;
   std::unique_ptr<FrameGrabManager> manager;
   qor::Weak<VideoSettingsDialog> settingsDialog;  // while it is open
   QORUnicodeString movieFile, movieName;          // the whole path; without the directory

@@ -2,7 +2,7 @@
 
 #include "panels/QORDlgDialog.h"
 
-MovieRecorder::MovieRecorder(QORDlgDialog& window, QORViewer* viewer, const MovieSettings& settings, const Texts& texts)
+MovieRecorder::MovieRecorder(QORDlgDialog& window, QORViewer* viewer, MovieSettings& settings, const Texts& texts)
     : MovieMaker(window, viewer, settings), texts(texts), title(FindText(texts.catalog, "Title", texts.title)) {}
 
 void MovieRecorder::CreateButtons(QORDialog* parent) {

@@ -11,7 +11,7 @@ class MovieRecorder : public MovieMaker {
     const char* idle;     // the message while nothing happens
   };
 
-  MovieRecorder(QORDlgDialog& window, QORViewer* viewer, const MovieSettings& settings, const Texts& texts);
+  MovieRecorder(QORDlgDialog& window, QORViewer* viewer, MovieSettings& settings, const Texts& texts);
 
   void CreateButtons(QORDialog* parent);
   void Begin();  // once all controls are there
