@@ -417,7 +417,7 @@ void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*tur
     to.push_back(std::move(step));
   }
   if (isEarlier) Tell(turn == TurnBack ? "UndoneOutside" : "RedoneOutside", name);
-  TellOfOthers(turn == TurnBack ? "UndoneToo" : "RedoneToo", others);
+  TellOfOthers(turn == TurnBack ? "UndoneElsewhere" : "RedoneElsewhere", others);
   Open();
   for (const auto& leave : leaves) leave();
 }
