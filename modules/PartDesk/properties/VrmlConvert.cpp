@@ -29,11 +29,10 @@ static QORRep* FindRepOfFirstRoot(QORDocument* document) {
   return display ? display->GetRep() : nullptr;
 }
 
-// Without a picture there is nothing to write, and nothing fails.
+// It is written as a viewer shows it. Without one there is nothing to write, and whoever waits for the file hears that.
 void VrmlConvert::Convert(QORDocument* document, const QORStreamArea& fileName) {
   QORRep* rep = FindRepOfFirstRoot(document);
   QORViewer* viewer = QORViewer::GetCurrentViewer();
-  if (!rep || !dynamic_cast<QORNavigation3DViewer*>(viewer)) return;
-  if (QORWriteVrml(&rep, 1, viewer, fileName.Get(), 1) != S_OK)
+  if (!rep || !dynamic_cast<QORNavigation3DViewer*>(viewer) || QORWriteVrml(&rep, 1, viewer, fileName.Get(), 1) != S_OK)
     qor::Raise(new QORInputError("VrmlNotWritten", "PartDesk"));
 }
