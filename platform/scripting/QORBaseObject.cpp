@@ -1,6 +1,7 @@
 #include "scripting/QORBaseObject.h"
 
 #include "features/QORIAlias.h"
+#include "features/QORIRedrawEvent.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORSession.h"
 #include "scripting/QORIBaseAccess.h"
@@ -76,6 +77,7 @@ HRESULT QORBaseObject::put_Name(BSTR name) {
   QORISpecObject_var feature = GetImpl();
   if (!feature) return E_FAIL;
   feature->SetName(TextOf(name));
+  if (QORIRedrawEvent_var tree = GetImpl()) tree->Redraw();
   return S_OK;
 }
 

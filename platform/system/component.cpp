@@ -38,7 +38,7 @@ HRESULT Object::QueryInterface(const GUID& id, void** out) {
 
 QORBaseUnknown* Object::QueryInterface(const char* name) {
   void* p = nullptr;
-  if (const GUID* id = FindInterface(name)) QueryInterface(*id, &p);
+  if (const GUID* id = name ? FindInterface(name) : nullptr) QueryInterface(*id, &p);
   return static_cast<QORBaseUnknown*>(p);
 }
 
