@@ -202,6 +202,19 @@ start Coincidence
   EXPECT_EQ(Play("start UpdateProduct\nexpect place Blocks\\Block.2 \"0 0 10\"\nclose"), "");
 }
 
+TEST_F(Scenario, AScriptHearsWhichPartOfAnAssemblyFails) {
+  EXPECT_EQ(Play(std::string(Block) + R"(
+open Block.QORPart
+call /"MechanicalTool.1"/"Pad.1"/"FirstLength" ZALVOLength.put_Value(0.0)
+new QORProduct Other.QORProduct
+start InsertComponent Block.QORPart
+)"),
+            "");
+  std::filesystem::remove("Block.QORPart");
+  EXPECT_NE(Play("call / ZALVOProduct.Update()").find("In Block: "), std::string::npos) << log.str();
+  EXPECT_EQ(Play("close\nclose\nclose"), "");
+}
+
 TEST_F(Scenario, ARefusedConstraintLeavesNoStep) {
   EXPECT_EQ(Play(std::string(Block) + R"(
 place Blocks\Block.1 0 0 50

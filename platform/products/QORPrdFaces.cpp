@@ -11,6 +11,7 @@
 #include "products/ZALVOProduct.h"
 #include "products/model.h"
 #include "products/services.h"
+#include "products/updates.h"
 #include "scripting/QORBaseObject.h"
 #include "scripting/QORICallTrac2.h"
 #include "scripting/QORIGenTrac.h"
@@ -105,9 +106,9 @@ class QORPrdScript : public qor::Answers<QORBaseObject, ZALVOProduct, QORIGenTra
     return S_OK;
   }
 
-  HRESULT Update() override { return UpdateFeature(GetImpl()); }
+  HRESULT Update() override { return UpdateObject(GetImpl()); }
 
-  HRESULT UpdateObject(ZALVOBase* object) override { return UpdateFeature(QORBaseUnknown_var(object)); }
+  HRESULT UpdateObject(ZALVOBase* object) override { return UpdateObject(QORBaseUnknown_var(object)); }
 
   // What stands deeper than the components of the root has no name among the features of its document.
   QORICallTrac2* GiveTrace(QORBaseUnknown* object) override {
@@ -129,9 +130,15 @@ class QORPrdScript : public qor::Answers<QORBaseObject, ZALVOProduct, QORIGenTra
   }
 
  private:
-  static HRESULT UpdateFeature(const QORISpecObject_var& feature) {
+  static HRESULT UpdateObject(const QORBaseUnknown_var& object) {
+    const QORISpecObject_var feature = object;
     if (!feature) return E_INVALIDARG;
-    QORError* error = qor::Guard([&] { feature->Update(nullptr); });
+    QORError* error = qor::Guard([&] {
+      if (products::RecordOf(feature))
+        products::ProductUpdate().Run(feature);
+      else
+        feature->Update(nullptr);
+    });
     if (error) qor::WhyCallFailed() = error->GetNLSMessage().ToUtf8();
     Flush(error);
     return error ? E_FAIL : S_OK;

@@ -149,13 +149,17 @@ Journal::OfUpdate::OfUpdate() : number(0) {
 
 Journal::OfUpdate::~OfUpdate() {
   --Get().updates;
-  if (number && Get().open == number) Get().GiveAway();
+  if (number && Get().open == number) Get().GiveAway(number);
 }
 
-// Adds the open transaction to the last one on the same documents. Without one it is no step. What was undone on them
-// can't be done again on top of it.
-void Journal::GiveAway() {
+// Adds all from this one on to the last transaction before them on the same documents. Without one it is no step. What
+// was undone on them can't be done again on top of it.
+void Journal::GiveAway(int first) {
   Commit();
+  const auto whole = From(first);
+  if (whole == transactions.end()) return;
+  for (auto& next : std::ranges::subrange(whole + 1, transactions.cend())) (*whole)->Grow(*next);
+  transactions.erase(whole + 1, transactions.end());
   auto given = std::move(transactions.back());
   transactions.pop_back();
   const Documents documents = given->GetDocuments();
@@ -255,6 +259,22 @@ bool Journal::Withdraw(const std::vector<int>& numbers) {
   const bool isBuilt = Turn(Choose(Away, IsAmong(numbers)), Away);
   Forget(numbers);
   return isBuilt;
+}
+
+QORError* Journal::AllOrNothing(const std::function<void()>& work) {
+  const bool goesOn = open;
+  const int first = Begin();
+  QORError* error = qor::Guard(work);
+  if (error) {
+    Commit();
+    Turn(Choose(Away, IsBetween(first, newest)), Away);
+    Forget(first, newest);
+  }
+  if (goesOn)
+    Begin();
+  else if (!error)
+    GiveAway(first);
+  return error;
 }
 
 void Journal::Undo(int first, int last) {

@@ -9,6 +9,8 @@
 
 #include "features/records/Feature.h"
 
+class QORError;
+
 namespace features {
 class Document;
 
@@ -52,6 +54,10 @@ class Journal {
   void Without(const std::vector<int>& numbers, const std::function<void()>& work);  // which finds them undone
   void Forget(const std::vector<int>& numbers);                                      // they can't be undone any more
   void Forget(int first, int last);
+
+  // Runs the work as part of what is under way. An error that it throws is answered, for the caller to end, after all
+  // that the work changed was taken back.
+  QORError* AllOrNothing(const std::function<void()>& work);
 
   bool IsPassing() const { return passing; }  // what is undone now is done again at once
 
@@ -113,7 +119,7 @@ class Journal {
   bool Records(const Feature&) const;
   std::set<int> ListUnsaved(const Document&) const;
   void Enter(std::unique_ptr<Change>);
-  void GiveAway();
+  void GiveAway(int first);
   auto From(int number) const;  // where it stands, or the next one
   Transaction* Find(int number) const;
 

@@ -513,6 +513,35 @@ TEST(Journal, ForgetsMoreWhileItForgets) {
   }
 }
 
+// Whether somebody works in a step or a program in none, and one such work within another.
+TEST(Journal, TakesBackWorkThatFails) {
+  Part part;
+  Journal& journal = Journal::Get();
+  auto make = [&](const char* name) { part.Make("TestFeature")->SetName(name); };
+  auto isThere = [&](const char* name) { return Picture(part).find(name) != std::string::npos; };
+  for (bool isInStep : {true, false}) {
+    const int step = journal.Begin();
+    make("Before");
+    if (!isInStep) journal.Commit();
+    EXPECT_EQ(journal.AllOrNothing([&] {
+      make("Outer");
+      QORError* error = journal.AllOrNothing([&] {
+        make("Inner");
+        qor::Raise(new QORError);
+      });
+      EXPECT_TRUE(error);
+      Flush(error);
+      make("Later");
+    }),
+              nullptr);
+    EXPECT_EQ(bool(journal.Current()), isInStep);
+    EXPECT_TRUE(isThere("Outer") && isThere("Later") && !isThere("Inner"));
+    journal.Undo(step, isInStep ? journal.Newest() : step);
+    EXPECT_FALSE(isThere("Before") || isThere("Outer") || isThere("Later"));
+    journal.Forget(step, journal.Newest());
+  }
+}
+
 // A container with a content of its own, which it undoes itself.
 struct GraphExt : qor::Answers<qor::Object, QORIUndoTransaction> {
   QOR_CLASS(GraphExt, QORBaseUnknown)

@@ -1,0 +1,155 @@
+#include "products/updates.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "features/QORIAlias.h"
+#include "features/documents/QORDocument.h"
+#include "features/journal/Journal.h"
+#include "products/model.h"
+#include "products/services.h"
+#include "system/errors.h"
+
+namespace products {
+namespace {
+using Features = QORListValQORISpecObject_var;
+using Places = std::vector<std::vector<double>>;
+
+bool IsContent(const QORISpecObject_var& feature) { return !RecordOf(feature); }
+
+Features ListBehind(const Features& features) {
+  Features behind;
+  for (const QORISpecObject_var& feature : features)
+    if (!feature->IsUpToDate(nullptr)) behind.Append(feature);
+  return behind;
+}
+
+Places PlacesIn(const Features& features) {
+  Places places;
+  for (const QORISpecObject_var& feature : features)
+    if (Feature* assembly = RecordOf(feature))
+      for (Feature* component : ComponentsOf(*assembly)) {
+        places.emplace_back(12);
+        OwnPlace(*component).GetCoef(places.back().data(), 12);
+      }
+  return places;
+}
+
+// Less comes from rounding.
+bool IsSame(double a, double b) { return std::abs(a - b) < 1e-9; }
+
+bool AreSamePlaces(const Places& a, const Places& b) {
+  return std::ranges::equal(a, b, [](auto& one, auto& other) { return std::ranges::equal(one, other, IsSame); });
+}
+
+bool HaveTurned(const Places& before, const Places& after) {
+  return !std::ranges::equal(before, after, [](auto& one, auto& other) {
+    return std::equal(one.begin(), one.begin() + 9, other.begin(), IsSame);  // a rotation comes first
+  });
+}
+
+// Whether a part moved that is there several times: what is drawn in it is the same in all of them.
+bool HasTwinMoved(Feature& assembly, const Places& before, const Places& after) {
+  std::vector<Feature*> references;
+  for (Feature* component : ComponentsOf(assembly)) references.push_back(&ReferenceOf(*component));
+  for (std::size_t i = 0; i < references.size(); ++i)
+    if (std::ranges::count(references, references[i]) > 1 && before[i] != after[i]) return true;
+  return false;
+}
+
+// Whether the part is there several times, in one assembly or in groups, and others are drawn on one of these.
+bool IsDrawnOnAmongCopies(const QORISpecObject_var& part) {
+  const auto copies = QORProdListAllVisualizableInstances(VMKGiveDocRootProduct(QORDocument::Of(part)));
+  return copies.Size() > 1 && std::ranges::any_of(copies, [](const QORBaseUnknown_var& copy) {
+           return std::ranges::any_of(Behind(*RecordOf(copy)).pointing, [](const features::Link* link) {
+             return link->slot == Attribute().path && IsDrawnOn(*link->owner);
+           });
+         });
+}
+
+// The parts stand on each other in a ring, or do not fit between what they are drawn on and what holds them.
+QORError* NewLoopError(const Features& behind) {
+  QORUnicodeString names;
+  for (const QORISpecObject_var& feature : behind)
+    if (IsContent(feature)) names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(feature);
+  auto* error = new QORInputError("Loop", "ProductUpdate");
+  error->SetNLSParameters(1, &names);
+  return error;
+}
+}  // namespace
+
+void ProductUpdate::Run(const QORIProduct_var& product) {
+  if (QORError* error = UpdateAll(PrdListForUpdate(product))) qor::Raise(error);
+}
+
+// What fails there has a name that other parts use as well.
+void ProductUpdate::UpdatePart(const QORISpecObject_var& part) {
+  QORError* failure = qor::Guard([&] { part->Update(nullptr); });
+  if (!failure) return;
+  const QORUnicodeString told[] = {qor::AliasOf(part), failure->GetNLSMessage()};
+  Flush(failure);
+  auto* error = new QORInputError("Failed", "ProductUpdate");
+  error->SetNLSParameters(2, told);
+  qor::Raise(error);
+}
+
+// What somebody turned out of its constraints comes back first: else whatever is drawn on it would turn in its own
+// part. Where components only shift, drawings follow them, so that waits, unless others show the same drawing. What
+// fails with the shapes as they are is tried again with those to come.
+void ProductUpdate::TurnBack(const Features& features) {
+  const Features behind = ListBehind(features);
+  if (std::ranges::none_of(behind, IsContent)) return;
+  for (const QORISpecObject_var& assembly : behind) {
+    if (IsContent(assembly)) continue;
+    Flush(features::Journal::Get().AllOrNothing([&] {
+      const Places places = PlacesIn({assembly});
+      assembly->Update(nullptr);
+      const Places now = PlacesIn({assembly});
+      if (!HaveTurned(places, now) && !HasTwinMoved(*RecordOf(assembly), places, now)) qor::Raise(new QORInputError);
+      NoteUpdated(assembly);
+    }));
+  }
+}
+
+// Parts that never come to rest stay as they were, and the others are updated without them.
+QORError* ProductUpdate::UpdateAll(const Features& features) {
+  QORError* failure = nullptr;
+  Features restless, others;
+  QORError* refusal = features::Journal::Get().AllOrNothing([&] {
+    TurnBack(features);
+    failure = UpdateToRest(features, restless);
+  });
+  if (!refusal) return failure;
+  for (const QORISpecObject_var& feature : features)
+    if (!IsContent(feature) || !restless.Locate(feature)) others.Append(feature);
+  if (others.Size() < features.Size()) Flush(UpdateAll(others));
+  return refusal;
+}
+
+// Where each stands on the one before, a change takes as many passes as there are parts.
+QORError* ProductUpdate::UpdateToRest(const Features& features, Features& restless) {
+  for (int pass = 0; pass <= features.Size(); ++pass) {
+    const Places places = PlacesIn(features);
+    QORError* error = UpdateOnce(features);
+    if (AreSamePlaces(places, PlacesIn(features)) || !ListBehind(features).Size()) return error;
+    Flush(error);
+  }
+  restless = ListBehind(features);
+  qor::Raise(NewLoopError(restless));
+}
+
+// A part that follows its source shifts in its copies, too. Constraints put these back before others follow them:
+// what is drawn on a copy and tied to something else would be torn. Answers the first failure.
+QORError* ProductUpdate::UpdateOnce(const Features& features) {
+  QORError* first = nullptr;
+  for (const QORISpecObject_var& feature : features) {
+    if (feature->IsUpToDate(nullptr)) continue;
+    QORError* error = qor::Guard([&] { IsContent(feature) ? UpdatePart(feature) : void(feature->Update(nullptr)); });
+    if (IsContent(feature) && IsDrawnOnAmongCopies(feature)) TurnBack(features);
+    if (!IsContent(feature) && !error) NoteUpdated(feature);
+    if (first) Flush(error);
+    if (!first) first = error;
+  }
+  return first;
+}
+}  // namespace products
