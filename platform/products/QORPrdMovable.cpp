@@ -47,8 +47,7 @@ class QORPrdMovable : public qor::Answers<qor::Object, QORIMovable> {
     Feature& component = products::Behind(Record());
     const QORMathTransformation place = products::WorldPlace(*father).Inverse() * world;
     if (!products::IsPlace(place)) return E_INVALIDARG;
-    products::NoteMissed(component);
-    products::FindSuccessors();
+    products::FindSuccessorsFor(component);
     if (Turns(products::OwnPlace(component), place)) TellBeforeTurn(component);
     std::optional<qor::ExecutionLog::Silence> isNoted;
     if (products::NoteDragged(component)) isNoted.emplace(&component);

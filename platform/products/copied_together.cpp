@@ -86,13 +86,15 @@ std::optional<DrawnOn> FindDrawnOn(Feature& component, const Tie& tie) {
 }
 
 // Of a tie whose source was deleted. What that was is known until the assembly closes; later, the place tells where the
-// component stands to it as it was drawn.
+// component stands to it as it was drawn. What the first one stands on belongs to that.
 bool TakesPlace(Feature& other, Feature& component, const Tie& tie) {
+  Feature* connector = features::ReadExternal(*tie.input, Attribute().connector, 0);
+  if (!connector || StepIn(*component.father, *connector) == &other) return false;
   if (tie.source)
     return tie.source->IsNull() && &ReferenceOf(*tie.source) == &ReferenceOf(other) &&
            IsSamePlace(OwnPlace(*tie.source), OwnPlace(other));
   const std::optional<DrawnOn> on = FindDrawnOn(component, {tie.input, &other});
-  return on && ShownBy(*on->connector) == &ReferenceOf(*Descend(other, *on->connector)) &&
+  return on && ShownBy(*connector) == &ReferenceOf(*Descend(other, *connector)) &&
          IsSamePlace(on->place, OwnPlace(component));
 }
 }  // namespace

@@ -179,7 +179,7 @@ void RemoveUnused(Feature& connector) {
   if (std::ranges::all_of(connector.pointing, isUnused)) LifeCycleObject_var(QORBaseUnknown_var(&connector))->remove(0);
 }
 
-static Feature* StepIn(Feature& reference, Feature& way) {
+Feature* StepIn(Feature& reference, Feature& way) {
   for (int i = 1, count = features::Size(way, Attribute().path); i <= count; ++i)
     if (Feature* step = features::ReadExternal(way, Attribute().path, i); step && step->father == &reference)
       return step;

@@ -55,6 +55,7 @@ std::string MissingFileOf(Feature& product);
 // How a product is stored: its root, then the components down to it.
 void WritePath(Feature& owner, Feature& product, Name path = Attribute().path);
 Feature* ReadPath(Feature& owner, Name path = Attribute().path);  // null when a part of the way is gone
+Feature* StepIn(Feature& reference, Feature& way);  // the component of the reference through which that way leads
 // Before the ways of a context change: they go back when the assembly closes without being saved.
 void KeepAsSaved(Feature& context);
 
@@ -126,8 +127,8 @@ void SucceedDeleted(Feature& component);
 // cut is mostly pasted first, and takes along what was drawn on it. A part that is gone itself may lie as it did in the
 // assembly where it was drawn, or in these products.
 void FindSuccessor(Feature& connector, const std::vector<Feature*>& products = {});
-// Before the component moves: it may lie in the place of one that was deleted on another day.
-void NoteMissed(Feature& component);
+// Before the component moves: also of what was deleted on another day, in whose place it may lie.
+void FindSuccessorsFor(Feature& component);
 // Of all that was deleted since, before anything else moves, comes or goes. What was cut is pasted first, maybe into an
 // assembly that had nothing to do with it.
 void FindSuccessors(const std::vector<Feature*>& pasted = {});

@@ -484,7 +484,6 @@ void NoteDeletion(Feature& component, features::Document* edited) {
 }
 
 void SucceedDeleted(Feature& component) {
-  SucceedInTies(Behind(component));
   std::vector<Feature*> ways = ListWaysIn(areSomeDeleted ? RootOf(component) : component);
   std::ranges::copy(ListKeptConnectors(component), std::back_inserter(ways));
   for (Feature* way : ways) {
@@ -493,6 +492,7 @@ void SucceedDeleted(Feature& component) {
     FillGap(*gap, Behind(component));
     if (way->IsAKindOf("CONNECTOR")) LeadPartsOn(*way, Behind(component));
   }
+  SucceedInTies(Behind(component));
 }
 
 static void FillGapIn(Feature& connector) {
@@ -512,14 +512,6 @@ void FindSuccessor(Feature& connector, const std::vector<Feature*>& products) {
     if (!ReadPath(connector) || HasLostPart(*context)) DrawElsewhere(*context, products);
 }
 
-void NoteMissed(Feature& component) {
-  SucceedInTies(component);
-  std::vector<Feature*> ways = ListWaysIn(component);
-  std::ranges::copy(ListKeptConnectors(component), std::back_inserter(ways));
-  for (Feature* way : ways)
-    if (way->IsAKindOf("CONNECTOR") && !ReadPath(*way)) WaysToDeleted().push_back({way, {}});
-}
-
 void FindSuccessors(const std::vector<Feature*>& pasted) {
   for (const Lost& lost : std::exchange(WaysToDeleted(), {})) {
     Feature& way = *lost.way;
@@ -532,5 +524,14 @@ void FindSuccessors(const std::vector<Feature*>& pasted) {
       DrawElsewhere(way, around);
     if (ReadPath(way)) WaysToDeleted().push_back(lost);  // for those who undo that
   }
+}
+
+void FindSuccessorsFor(Feature& component) {
+  std::vector<Feature*> ways = ListWaysIn(component);
+  std::ranges::copy(ListKeptConnectors(component), std::back_inserter(ways));
+  for (Feature* way : ways)
+    if (way->IsAKindOf("CONNECTOR") && !ReadPath(*way)) WaysToDeleted().push_back({way, {}});
+  FindSuccessors();
+  SucceedInTies(component);
 }
 }  // namespace products
