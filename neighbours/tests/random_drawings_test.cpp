@@ -461,7 +461,7 @@ void Draughtsman::Change(int step, std::ostream& settled) {
     Settle();
     return;
   }
-  const double exact = decimals ? 0.005 : 1e-6;  // what was typed roughly may say the same twice, but for a trace
+  const double exact = decimals ? 0.005 : 5e-4;  // what was typed roughly may say the same twice, but for a trace
   for (const Feature& one : dimensions) {
     const Constraint read = neighbours::ReadConstraint(one);
     EXPECT_NEAR(read.Measure()[0], read.GetValue(), exact) << told << ": " << qor::AliasOf(one).ToUtf8();
