@@ -17,7 +17,7 @@
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/build_step.h"
 #include "neighbours/catalog.h"
-#include "neighbours/sketch/position.h"
+#include "neighbours/sketch/place/position.h"
 
 // A shape has its place in the body before it adopts selections: these are looked up in what comes into it, whatever
 // that is going to be.

@@ -21,8 +21,8 @@
 #include "neighbours/order.h"
 #include "neighbours/shapes/idle_shapes.h"
 #include "neighbours/shapes/keep_faces.h"
-#include "neighbours/sketch/position.h"
-#include "neighbours/sketch/projection.h"
+#include "neighbours/sketch/feature/projection.h"
+#include "neighbours/sketch/place/position.h"
 
 // Through one attribute the feature takes another element. What else it points at, such as the body that comes into a
 // shape, has its place in the order of things.

@@ -1,7 +1,7 @@
 #include "neighbours/commands/QORDYSHeaderWithCSO.h"
 
 #include "knowledge/outside/QORISketch.h"
-#include "neighbours/sketch/QORSktEditorToolbox.h"
+#include "neighbours/sketch/feature/QORSktEditorToolbox.h"
 
 QOR_REGISTER(QORDYSHeaderWithCSO, Implementation, "SketcherInterfaces")
 

@@ -23,7 +23,7 @@
 #include "neighbours/commands/part_at_work.h"
 #include "neighbours/commands/selected_inputs.h"
 #include "neighbours/shapes/idle_shapes.h"
-#include "neighbours/sketch/position.h"
+#include "neighbours/sketch/place/position.h"
 #include "panels/DialogCommand.h"
 #include "panels/QORCkeUnitFrame.h"
 #include "panels/QORDlgCombo.h"

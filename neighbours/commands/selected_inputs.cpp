@@ -17,7 +17,7 @@
 #include "features/QORIAlias.h"
 #include "features/paths/QORPathElement.h"
 #include "knowledge/outside/QORISketch.h"
-#include "neighbours/sketch/position.h"
+#include "neighbours/sketch/place/position.h"
 #include "products/QORIProduct.h"
 
 namespace neighbours {

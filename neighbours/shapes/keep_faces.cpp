@@ -8,9 +8,9 @@
 #include "naming/QORBrpAnalyseImpact.h"
 #include "naming/label_feature.h"
 #include "neighbours/catalog.h"
-#include "neighbours/sketch/follow_wall.h"
-#include "neighbours/sketch/position.h"
-#include "neighbours/sketch/same_walls.h"
+#include "neighbours/sketch/place/follow_wall.h"
+#include "neighbours/sketch/place/position.h"
+#include "neighbours/sketch/place/same_walls.h"
 
 namespace neighbours {
 using qor::naming::Label;

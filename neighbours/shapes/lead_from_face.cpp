@@ -13,7 +13,7 @@
 #include "naming/label.h"
 #include "neighbours/shapes/makers.h"
 #include "neighbours/shapes/parameters.h"
-#include "neighbours/sketch/position.h"
+#include "neighbours/sketch/place/position.h"
 
 namespace neighbours {
 // Only copies have these.

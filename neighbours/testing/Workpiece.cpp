@@ -20,7 +20,7 @@
 #include "knowledge/outside/QORI2DWFGeometry.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/QORReportSelect.h"
-#include "neighbours/sketch/Relation.h"
+#include "neighbours/sketch/settling/Relation.h"
 
 using Feature = QORISpecObject_var;
 

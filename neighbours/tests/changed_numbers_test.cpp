@@ -9,8 +9,8 @@
 #include "NumKit/QORMathConstants.h"
 #include "features/stored_values.h"
 #include "geometry/QORDistanceMin.h"
-#include "neighbours/sketch/Drawn.h"
-#include "neighbours/sketch/position.h"
+#include "neighbours/sketch/feature/elements.h"
+#include "neighbours/sketch/place/position.h"
 #include "neighbours/testing/References.h"
 
 namespace {

@@ -18,8 +18,8 @@
 #include "features/QORIDescendants.h"
 #include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORI2DConstraint.h"
-#include "neighbours/sketch/QORSktConstraint.h"
-#include "neighbours/sketch/position.h"
+#include "neighbours/sketch/feature/QORSktConstraint.h"
+#include "neighbours/sketch/place/position.h"
 #include "neighbours/testing/Workpiece.h"
 
 namespace {

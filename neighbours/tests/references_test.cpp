@@ -35,7 +35,7 @@
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "naming/QORBrpScope.h"
 #include "naming/QORNamingReference.h"
-#include "neighbours/sketch/Drawn.h"
+#include "neighbours/sketch/feature/elements.h"
 #include "neighbours/testing/References.h"
 #include "products/QORIMove.h"
 

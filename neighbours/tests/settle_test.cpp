@@ -1,5 +1,5 @@
 // Random drawings: their constraints take the values of another drawing, and are to lead there.
-#include "neighbours/sketch/settle.h"
+#include "neighbours/sketch/settling/settle.h"
 
 #include <gtest/gtest.h>
 

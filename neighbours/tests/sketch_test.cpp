@@ -35,8 +35,8 @@
 #include "knowledge/outside/QORI2DLine.h"
 #include "knowledge/outside/QORI2DPoint.h"
 #include "knowledge/outside/QORIHSXFactory.h"
-#include "neighbours/sketch/Drawn.h"
-#include "neighbours/sketch/Relation.h"
+#include "neighbours/sketch/feature/elements.h"
+#include "neighbours/sketch/settling/Relation.h"
 #include "neighbours/testing/Workpiece.h"
 #include "products/QORIMove.h"
 

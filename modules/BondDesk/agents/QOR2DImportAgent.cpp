@@ -9,7 +9,7 @@
 #include "geometry/QORPlane.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
 #include "knowledge/outside/sketch_plane.h"
-#include "neighbours/sketch/QORSktEditorToolbox.h"
+#include "neighbours/sketch/feature/QORSktEditorToolbox.h"
 #include "products/services.h"
 #include "system/errors.h"
 

@@ -14,7 +14,7 @@
 #include "PartKernel/solving/services/constraint_types.h"
 #include "commands/workshops/factory.h"
 #include "features/startups.h"
-#include "neighbours/sketch/QORSktEditorToolbox.h"
+#include "neighbours/sketch/feature/QORSktEditorToolbox.h"
 #include "panels/QORDialog.h"
 
 QOR_COMMAND(QORCom3DConstraint)

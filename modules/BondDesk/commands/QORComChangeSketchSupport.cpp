@@ -14,7 +14,7 @@
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/order.h"
 #include "neighbours/shapes/idle_shapes.h"
-#include "neighbours/sketch/projection.h"
+#include "neighbours/sketch/feature/projection.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
 

@@ -3,7 +3,7 @@
 #include "BondDesk/services/constraint_services.h"
 #include "BondDesk/services/sketch_constraints.h"
 #include "PartFacets/constraint_vocabulary.h"
-#include "neighbours/sketch/QORSktEditorToolbox.h"
+#include "neighbours/sketch/feature/QORSktEditorToolbox.h"
 
 void QOR2DCstBtnListener::Initialize() {
   QORBaseUnknown_var active;

@@ -6,7 +6,7 @@
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
-#include "neighbours/sketch/QORSktEditorToolbox.h"
+#include "neighbours/sketch/feature/QORSktEditorToolbox.h"
 
 void QOR3DCstBtnListener::Initialize() {
   QORBaseUnknown_var active;

@@ -9,7 +9,7 @@
 #include "commands/workshops/factory.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/sketch_plane.h"
-#include "neighbours/sketch/QORSktEditorToolbox.h"
+#include "neighbours/sketch/feature/QORSktEditorToolbox.h"
 #include "panels/main_window.h"
 
 class QORCom2DConstraintPanel : public QORComGenericConstraintPanel {

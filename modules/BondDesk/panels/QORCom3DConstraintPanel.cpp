@@ -14,7 +14,7 @@
 #include "PartKernel/solving/services/constraint_types.h"
 #include "commands/workshops/factory.h"
 #include "knowledge/QORICkeInst.h"
-#include "neighbours/sketch/QORSktEditorToolbox.h"
+#include "neighbours/sketch/feature/QORSktEditorToolbox.h"
 #include "panels/main_window.h"
 
 class QORCom3DConstraintPanel : public QORComGenericConstraintPanel {

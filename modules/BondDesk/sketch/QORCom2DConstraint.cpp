@@ -18,7 +18,7 @@
 #include "knowledge/outside/QORI2DLine.h"
 #include "knowledge/outside/QORI2DProperties.h"
 #include "knowledge/outside/sketch_plane.h"
-#include "neighbours/sketch/QORSktEditorToolbox.h"
+#include "neighbours/sketch/feature/QORSktEditorToolbox.h"
 #include "panels/QORDialog.h"
 #include "system/errors.h"
 

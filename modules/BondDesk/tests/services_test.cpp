@@ -11,7 +11,7 @@
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/selection/element_comparison.h"
 #include "knowledge/outside/QORI2DImportedGeometrySet.h"
-#include "neighbours/sketch/Relation.h"
+#include "neighbours/sketch/settling/Relation.h"
 #include "neighbours/testing/References.h"
 #include "scene/images/image_path.h"
 #include "system/catalogs.h"

@@ -1,0 +1,360 @@
+#include "neighbours/sketch/place/follow_dimensions.h"
+#include "neighbours/sketch/feature/elements.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <set>
+#include <string>
+
+#include "NumKit/QORMathConstants.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
+#include "features/QORIDescendants.h"
+#include "geometry/QORPlane.h"
+#include "knowledge/outside/QORI2DConstraint.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
+#include "knowledge/outside/QORISketch.h"
+#include "naming/QORBrpAnalyseImpact.h"
+#include "naming/label_feature.h"
+#include "neighbours/build_step.h"
+#include "neighbours/catalog.h"
+#include "neighbours/shapes/keep_faces.h"
+#include "neighbours/sketch/feature/Profile.h"
+#include "neighbours/sketch/feature/QORSktConstraint.h"
+#include "neighbours/sketch/feature/projection.h"
+#include "neighbours/sketch/feature/solve_sketch.h"
+#include "neighbours/sketch/place/keep_place.h"
+#include "neighbours/sketch/place/motion_of_drawing.h"
+#include "neighbours/sketch/place/position.h"
+#include "neighbours/sketch/place/shape_below.h"
+#include "solver/descent.h"
+#include "system/errors.h"
+
+namespace neighbours {
+namespace {
+// Where a drawing goes after a turn about its middle, which is told as a length, too: that of the arc.
+struct Way {
+  double x = 0, y = 0, turn = 0;
+
+  double Length() const { return std::hypot(x, y); }
+};
+
+// The drawing is one rigid thing here, and the dimensions to what was brought in pull at it.
+class Pull : public solver::System {
+ public:
+  Pull(const QORISpecObject_var& sketch, const QORMathTransformation& frame,
+       const std::optional<QORMathTransformation>& former);
+
+  void Find();
+
+  QORMathTransformation GetMotion() const;  // within the plane
+
+  std::vector<double> Errors() override;
+  std::vector<solver::Slope> Slopes() override;
+
+  void Keep() override { kept = way; }
+
+  void Step(const std::vector<double>& step) override {
+    way = {kept.x + step[0], kept.y + step[1], kept.turn + (unknowns > 2 ? step[2] : 0)};
+  }
+
+ private:
+  struct Dimension {
+    const Relation* relation;
+    std::array<Drawn, 3> elements, before;
+    std::array<bool, 3> moves;
+    double value;
+    int side = 1;
+  };
+
+  bool Follow(std::array<Drawn, 3> Dimension::*seen, double turn = 0);
+  bool FollowTurning();
+
+  template <class Number>
+  std::vector<Number> Measure(const Dimension& dimension, const std::array<Drawn, 3>& elements, int side) const;
+
+  std::vector<Dimension> dimensions;
+  const bool isLed;  // from a former frame, not put where people point
+  QORMathPoint2D middle;
+  Way way, kept;
+};
+
+Drawn Shifted(Drawn drawn, const QORMathVector2D& way) {
+  for (std::size_t i = 0; i < drawn.numbers.size() / 2 * 2; ++i) drawn.numbers[i] += i % 2 ? way.GetY() : way.GetX();
+  return drawn;
+}
+
+Pull::Pull(const QORISpecObject_var& sketch, const QORMathTransformation& frame,
+           const std::optional<QORMathTransformation>& former)
+    : isLed(former), middle(MiddleOfDrawing(sketch)) {
+  const std::vector<BroughtIn> sources = SeeSources(sketch, frame * QORMathPlane());
+  const QORMathPoint place(middle.GetX(), middle.GetY(), 0);
+  const QORMathVector way = former ? frame.Inverse() * (*former * place) - place : QORMathVector();
+  const QORMathVector2D back(way.GetX(), way.GetY());
+  for (const QORISpecObject_var& child : qor::ChildrenOf(sketch, QORI2DConstraint::ClassName())) {
+    Constraint constraint = ReadConstraint(child);
+    if (!constraint.relation || constraint.relation->Holds() || !constraint.isActive || !constraint.drives) continue;
+    Dimension dimension{constraint.relation, {}, {}, {}, constraint.GetValue()};
+    for (std::size_t i = 0; i < 3; ++i) {
+      auto source = std::ranges::find(sources, constraint.elements[i], &BroughtIn::element);
+      dimension.moves[i] = source == sources.end();
+      dimension.elements[i] = dimension.before[i] = ReadDrawn(constraint.elements[i]);
+      if (!dimension.moves[i]) dimension.elements[i] = {ShapeOf(source->numbers), source->numbers};
+      const Drawn& now = dimension.elements[i];
+      if (former) dimension.before[i] = dimension.moves[i] ? Shifted(now, back) : now;
+    }
+    auto& [first, second, third] = dimension.elements;
+    if (std::ranges::count(dimension.moves, false) == 0 || !constraint.relation->Suits(first, second, third)) continue;
+    dimensions.push_back(dimension);
+    for (const Drawn& drawn : dimension.elements)
+      for (double number : drawn.numbers) size = std::max(size, std::abs(number));
+  }
+}
+
+// On the sides where people put the drawing, or else where it came from: what is held from two sides keeps its place
+// between. It only turns when it has to.
+void Pull::Find() {
+  unknowns = 2;
+  auto first = &Dimension::elements, second = &Dimension::before;
+  if (isLed) std::swap(first, second);
+  if (!dimensions.empty() && !Follow(first)) {
+    const Way nearest = way;
+    if (!Follow(second) && !FollowTurning()) way = nearest;
+  }
+}
+
+QORMathTransformation Pull::GetMotion() const {
+  const double c = std::cos(way.turn / size), s = std::sin(way.turn / size);
+  const QORMathVector arm(middle.GetX(), middle.GetY(), 0);
+  const QORMath3x3Matrix turned(QORMathVector(c, s, 0), QORMathVector(-s, c, 0), QORMathK);
+  return {turned, QORMathVector(way.x, way.y, 0) + arm - turned * arm};
+}
+
+// A little, as on a face with slanted edges, or to the nearer side where edges run across those of the last face.
+bool Pull::FollowTurning() {
+  unknowns = 3;
+  std::optional<Way> nearest;
+  for (double turn : {0., QORPIBY2, -QORPIBY2}) {
+    const bool holds = Follow(&Dimension::elements, turn), isNear = std::abs(way.turn / size - turn) < QORPIBY2 / 2;
+    if (!holds || !isNear) continue;
+    if (!turn) return true;
+    if (!nearest || way.Length() < nearest->Length() - Joined) nearest = way;
+  }
+  if (nearest) way = *nearest;
+  return nearest.has_value();
+}
+
+// Answers whether all hold then.
+bool Pull::Follow(std::array<Drawn, 3> Dimension::*seen, double turn) {
+  way = {0, 0, turn * size};
+  for (Dimension& dimension : dimensions) {
+    auto off = [&](int side) {
+      double sum = 0;
+      for (double error : Measure<double>(dimension, dimension.*seen, side)) sum += std::abs(error);
+      return sum;
+    };
+    dimension.side = off(-1) < off(1) ? -1 : 1;
+  }
+  return solver::Descend(*this) < Joined;
+}
+
+template <class Number>
+std::vector<Number> Pull::Measure(const Dimension& dimension, const std::array<Drawn, 3>& elements, int side) const {
+  const double c = std::cos(way.turn / size), s = std::sin(way.turn / size);
+  Three<Number> seen;
+  for (std::size_t i = 0; i < 3; ++i) {
+    auto& [shape, numbers] = elements[i];
+    seen[i].shape = shape;
+    for (std::size_t k = 0; k < numbers.size(); ++k) seen[i].numbers[k] = numbers[k];
+    for (std::size_t k = 0; dimension.moves[i] && k + 1 < numbers.size(); k += 2) {
+      const double u = numbers[k] - middle.GetX(), v = numbers[k + 1] - middle.GetY();
+      const double x = c * u - s * v, y = s * u + c * v;
+      Number &h = seen[i].numbers[k] = middle.GetX() + x + way.x,
+             &w = seen[i].numbers[k + 1] = middle.GetY() + y + way.y;
+      if constexpr (std::is_same_v<Number, Sloped>) {
+        h.slopes = {1, 0, -y / size};
+        w.slopes = {0, 1, x / size};
+      }
+    }
+  }
+  std::vector<Number> measured;
+  if constexpr (std::is_same_v<Number, Sloped>)
+    measured = dimension.relation->measureSlopes(seen, side);
+  else
+    measured = dimension.relation->measure(seen, side);
+  for (Number& one : measured) {
+    using solver::ValueOf;
+    const double now = ValueOf(one), left = now - dimension.value;
+    one = one + Number((dimension.relation->value == Relation::Angle ? std::remainder(left, QOR2PI) : left) - now);
+  }
+  return measured;
+}
+
+std::vector<double> Pull::Errors() {
+  std::vector<double> errors;
+  for (auto& dimension : dimensions)
+    for (double error : Measure<double>(dimension, dimension.elements, dimension.side)) errors.push_back(error);
+  return errors;
+}
+
+std::vector<solver::Slope> Pull::Slopes() {
+  std::vector<solver::Slope> slopes;
+  int error = 0;
+  for (auto& dimension : dimensions)
+    for (const Sloped& measure : Measure<Sloped>(dimension, dimension.elements, dimension.side)) {
+      for (int i = 0; i < unknowns; ++i) slopes.push_back({error, i, measure.slopes[std::size_t(i)]});
+      ++error;
+    }
+  return slopes;
+}
+}  // namespace
+
+void FollowDimensions(const QORISpecObject_var& sketch, const std::optional<QORMathTransformation>& former) {
+  QORISpecObject_var axis = AxisOf(sketch);
+  Flush(qor::Guard([&] {  // what is lost is told when the sketch is built
+    QORMathTransformation frame = FrameOfAxis(axis);
+    Pull pull(sketch, frame, former);
+    pull.Find();
+    PullAxis(axis, frame * pull.GetMotion() * frame.Inverse());
+  }));
+}
+
+static QORMathTransformation InSpace(const QORMathTransformation& motion, const QORISpecObject_var& sketch) {
+  const QORMathTransformation frame = FrameOfAxis(AxisOf(sketch));
+  return frame * motion * frame.Inverse();
+}
+
+static QORISpecObject_var FaceBelow(const QORISpecObject_var& sketch) {
+  return AxisOf(sketch)->GetAttribute("GenerElts")->GetSpecObject();
+}
+
+static QORListValQORISpecObject_var SketchesOn(const QORISpecObject_var& shape) {
+  QORListValQORISpecObject_var sketches;
+  QORListPtrQORISpecObject users;
+  QORBrpAnalyseImpact(shape, users);
+  for (QORISpecObject* owned : users) {
+    const QORISpecObject_var user = qor::Take(owned), father = user->GetFather();
+    if (QORISketch_var(father) && FaceBelow(father) == user) sketches.Append(father);
+  }
+  return sketches;
+}
+
+// A drawing of several figures gives a shape several ends, such as those of two studs. These are told apart by the
+// walls around them: the names of the elements from which those were drawn. None for any other face.
+static std::set<std::string> ElementsAround(const QORIMfBRep_var& face, const QORISpecObject_var& shape,
+                                            const QORISpecObject_var& sketch) {
+  using qor::naming::Label;
+  const Label* label = face ? qor::naming::ReadLabelFeature(face->GetLabel()) : nullptr;
+  if (!label || label->kind != Label::Piece) return {};
+  const int number = QORMfGetDiezele(shape), drawing = QORMfGetDiezele(sketch);
+  const Label* end = label->parts.front();
+  if (end->tag != number || !end->parts.empty()) return {};
+  std::set<std::string> names;
+  qor::naming::WithFathers(label, number, [&](const Label* element) {
+    if (element->tag == drawing) names.insert(element->name);
+    return element;
+  });
+  return names;
+}
+
+// The same drawings, which end with that of now, without all other elements.
+template <class Wanted>
+static Drawings Only(Wanted isWanted, const QORISpecObject_var& sketch, const Drawings& drawings) {
+  Drawings some(drawings.size());
+  for (const QORISpecObject_var& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName())) {
+    if (!isWanted(element)) continue;
+    const auto place = std::ranges::find(drawings.back(), ReadDrawn(element).numbers, &Drawn::numbers);
+    for (std::size_t i = 0; place != drawings.back().end() && i < drawings.size(); ++i)
+      some[i].push_back(drawings[i][std::size_t(place - drawings.back().begin())]);
+  }
+  return some;
+}
+
+// The ends of a revolution have the plane of its drawing, turned with them; those of a prism are parallel to it.
+static QORMathTransformation CarriedToEnd(const QORMathTransformation& motion, const QORISpecObject_var& shape,
+                                          const QORISpecObject_var& face) {
+  const QORPlane_var plane = QORIShapeFeatureProperties_var(shape)->HasAnAxis() ? PlaneOf(face) : nullptr;
+  if (!plane) return motion;
+  const QORMathTransformation toEnd = FrameOf(plane->GetMathPlane()) * FrameOf(PlaneOfFaces(shape)).Inverse();
+  return toEnd * motion * toEnd.Inverse();
+}
+
+static void Carry(const QORISpecObject_var& standing, const QORMathTransformation& motion) {
+  TakeAwaitingAlong(standing, motion);
+  PullAxis(AxisOf(standing), motion);
+}
+
+// What stands on one of several ends goes with the figure of that end, here as far as this moved beyond the whole
+// drawing. Walls are followed by those who stand on them.
+static void TakeEndsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& shape, const Drawings& drawings) {
+  const QORIShapeFeatureProperties_var kind = shape;
+  if (!kind || !shape->GetAttribute(SteadyFaces)->GetInteger()) return;
+  for (const QORISpecObject_var& standing : SketchesOn(shape)) {
+    const std::set<std::string> names = ElementsAround(FaceBelow(standing), shape, sketch);
+    auto isAround = [&](auto& element) {
+      return names.contains(QORI2DGeomReport_var(element)->GetReportName().Characters());
+    };
+    const Drawings figure = Only(isAround, sketch, drawings);
+    if (figure.back().empty()) continue;
+    const QORMathTransformation within = MotionWithin(drawings, figure);
+    if (IsStill(within)) continue;
+    Flush(qor::Guard([&] {  // what is lost is told when it is built
+      Carry(standing, CarriedToEnd(InSpace(within, sketch), shape, FaceBelow(standing)));
+    }));
+  }
+}
+
+// The carrier is about to turn, with what stands on its shapes. Dimensions to other ones could not hold askew: who has
+// them is only shifted.
+static void KeepDirections(const QORISpecObject_var& carrier, const QORMathTransformation& turn,
+                           const QORISpecObject_var& sketch) {
+  for (const QORISpecAttribute_var& profile : qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile"))
+    for (const QORISpecObject_var& standing : SketchesOn(profile->GetOwner()))
+      Flush(qor::Guard([&] {  // what is lost is told when it is built
+        const QORMathTransformation motion = CarriedToEnd(turn, profile->GetOwner(), FaceBelow(standing));
+        const QORMathVector normal = FrameOfAxis(AxisOf(standing)).GetMatrix().GetThirdColumn();
+        if ((motion * normal - normal).Norm() > 1e-6) return;  // its face turns to another side
+        if (!IsTiedBeside(carrier, standing)) return KeepDirections(carrier, turn, standing);
+        const QORMathPoint place = PlaceOfDrawing(standing);
+        Carry(standing, motion.Inverse() * QORMathTransformation(motion * place - place));
+      }));
+}
+
+// Directions say nothing of the place.
+static bool IsTiedToAxis(const QORISpecObject_var& sketch) {
+  return std::ranges::any_of(qor::ChildrenOf(sketch, QORI2DConstraint::ClassName()), [](auto& child) {
+    Constraint constraint = ReadConstraint(child);
+    for (int i = 0; constraint.relation && i < constraint.relation->chosen; ++i)
+      if (auto& element = constraint.elements[std::size_t(i)]; element && IsPartOfAxis(element)) return true;
+    return false;
+  });
+}
+
+static void Shift(const QORISpecObject_var& element, const QORMathVector2D& way) {
+  WriteDrawn(element, Shifted(ReadDrawn(element), way).numbers);
+  element->SetUpToDate(1);
+}
+
+void TakeAxisAlong(const QORISpecObject_var& sketch, const Drawings& drawings) {
+  const auto profiles = qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile");
+  if (drawings.empty() || !profiles.Size()) return;
+  const Drawings outlines = Only(IsInProfile, sketch, drawings);  // points and axes bound no solid, and may stay
+  for (const QORISpecAttribute_var& profile : profiles) TakeEndsAlong(sketch, profile->GetOwner(), outlines);
+  const QORMathTransformation motion = MotionOf(outlines);
+  if (IsStill(motion)) return;
+  const QORISpecObject_var axis = AxisOf(sketch);
+  const QORMathTransformation inSpace = InSpace(motion, sketch);
+  if (Turns(motion)) KeepDirections(sketch, inSpace, sketch);
+  TakeAwaitingAlong(sketch, inSpace);
+  const bool wentAsOne = IsStill(motion.Inverse() * MotionOf(drawings));
+  if (Turns(motion) || !wentAsOne || IsTiedToAxis(sketch)) return MoveFaces(sketch, motion);
+  const QORMathVector2D back(-motion.GetVector().GetX(), -motion.GetVector().GetY());
+  for (const QORISpecObject_var& element : qor::DescendantsOf(sketch))
+    if (!IsPartOfAxis(element) && ReadDrawn(element)) Shift(element, back);
+  PullAxis(axis, inSpace);
+  axis->Build();
+  axis->SetUpToDate(1);
+}
+}  // namespace neighbours

@@ -1,0 +1,17 @@
+#pragma once
+// How a drawing has moved within its sketch, by way of several states of the same elements.
+#include "NumKit/QORMathTransformation.h"
+#include "neighbours/sketch/feature/elements.h"
+
+namespace neighbours {
+using Drawings = std::vector<std::vector<Drawn>>;
+
+// As far as all of it went, whatever else changed: a bar that was shifted across and got longer has gone by that shift,
+// as if one had come after the other. So has a lug that was turned and got longer by that turn.
+QORMathTransformation MotionOf(const Drawings& drawings);
+// How some of the elements moved when the whole drawing had gone so far. A stud on a disc may just have gone along.
+QORMathTransformation MotionWithin(const Drawings& whole, const Drawings& some);
+
+bool IsStill(const QORMathTransformation& motion);
+bool Turns(const QORMathTransformation& motion);
+}  // namespace neighbours

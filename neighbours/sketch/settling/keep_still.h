@@ -1,0 +1,12 @@
+#pragma once
+// A new value moves what it measures, and as little else as it can: a slot moves and not the side of its plate, walls
+// keep their thickness and round corners their form. The shortest way of all together would take a bit of each.
+#include <functional>
+
+#include "neighbours/sketch/settling/settle.h"
+
+namespace neighbours {
+// The picture was settled from how it was before, and is settled again so that fewer things move. Lines that still run
+// along an axis go on doing so.
+void KeepStill(const Picture& before, Picture& picture, const std::function<Clash()>& settle);
+}  // namespace neighbours

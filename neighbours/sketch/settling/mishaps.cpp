@@ -1,0 +1,144 @@
+#include "neighbours/sketch/settling/mishaps.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "neighbours/sketch/settling/outlines.h"
+#include "solver/descent.h"
+
+namespace neighbours {
+namespace {
+QORMathVector2D SpanOf(const Drawn& drawn) { return drawn.At(1) - drawn.At(0); }
+
+// Whether they have something in common besides a corner that they share.
+bool Cross(const Drawn& line, const Drawn& other) {
+  const QORMathVector2D along = SpanOf(line), its = SpanOf(other);
+  auto isBetween = [](const QORMathVector2D& way, const QORMathVector2D& from, const QORMathVector2D& to) {
+    const double one = way ^ from, last = way ^ to, least = Joined * way.Norm();
+    return std::min(one, last) < -least && std::max(one, last) > least;
+  };
+  if (std::abs(along ^ its) < 1e-6 * along.Norm() * its.Norm() &&
+      std::abs(along ^ (other.At(0) - line.At(0))) < Joined * along.Norm()) {
+    const double from = along * (other.At(0) - line.At(0)), to = along * (other.At(1) - line.At(0));
+    return std::min(along * along, std::max(from, to)) - std::max(0.0, std::min(from, to)) > Joined * along.Norm();
+  }
+  return isBetween(along, other.At(0) - line.At(0), other.At(1) - line.At(0)) &&
+         isBetween(its, line.At(0) - other.At(0), line.At(1) - other.At(0));
+}
+
+// A line or an arc, which starts at its centre here: its radius is a line as well.
+struct Change {
+  int element, figure;
+  Drawn was, is;
+
+  bool HasPassed() const { return SpanOf(was) * SpanOf(is) <= 0; }
+
+  bool PointsBack() const { return SpanOf(was) * SpanOf(is) < -1e-6 * SpanOf(was).Norm() * SpanOf(is).Norm(); }
+
+  // A line without length, or an arc whose radius is nothing or less.
+  bool IsGone() const {
+    const double from = SpanOf(was).Norm(), to = SpanOf(is).Norm();
+    const bool hasTurned = std::abs(SpanOf(was) ^ SpanOf(is)) > 0.1 * from * to;
+    return to < Joined || (was.shape == Drawn::Arc && HasPassed() && !hasTurned);
+  }
+
+  bool IsParallelTo(const Change& other) const {
+    const QORMathVector2D along = SpanOf(was), its = SpanOf(other.was);
+    return std::abs(along ^ its) < 1e-6 * along.Norm() * its.Norm();
+  }
+};
+
+// Of all that is drawn as a part of some outline.
+std::vector<Change> ListChanges(const Picture& before, const Picture& now) {
+  std::vector<std::vector<int>> places;
+  for (auto& element : before.elements) places.push_back(element.places);
+  const auto figures = solver::Group(places, int(before.numbers.size()));
+  std::vector<Change> changes;
+  for (std::size_t i = 0; i < figures.size(); ++i)
+    for (int element : figures[i]) {
+      const Change change{element, int(i), before.Look(element), now.Look(element)};
+      const bool hasWay = change.was.shape == Drawn::Line || change.was.shape == Drawn::Arc;
+      if (figures[i].size() > 2 && hasWay && SpanOf(change.was).Norm() > Joined) changes.push_back(change);
+    }
+  return changes;
+}
+
+// Whether it ran along an axis of the sketch: the first one, or the other one.
+bool RunsAlong(const Change& line, bool isFirst) {
+  const QORMathVector2D along = SpanOf(line.was);
+  return std::abs(isFirst ? along.GetY() : along.GetX()) < Joined;
+}
+
+// A slanted line that cuts the corner of two straight ones, and no longer does: it would lead out of the profile.
+bool IsFolded(const Picture& picture, const std::vector<Change>& lines, const Change& cut) {
+  auto meets = [&](bool isLevel) {
+    auto& places = picture.elements[std::size_t(cut.element)].places;
+    return std::ranges::any_of(lines, [&](const Change& line) {
+      auto& its = picture.elements[std::size_t(line.element)].places;
+      return RunsAlong(line, isLevel) && std::ranges::find_first_of(its, places) != its.end();
+    });
+  };
+  const QORMathVector2D was = SpanOf(cut.was), is = SpanOf(cut.is);
+  const double least = std::min(is.GetX() * (was.GetX() > 0 ? 1 : -1), is.GetY() * (was.GetY() > 0 ? 1 : -1));
+  return least < Joined && !RunsAlong(cut, true) && !RunsAlong(cut, false) && meets(true) && meets(false);
+}
+
+// Steps of a shaft may pass each other. But when no other line in that direction stays, the whole figure is turned
+// over.
+bool IsTurnedOver(const std::vector<Change>& lines, const Change& passed) {
+  return std::ranges::none_of(lines, [&](const Change& line) {
+    return line.figure == passed.figure && line.IsParallelTo(passed) && !line.HasPassed();
+  });
+}
+
+// Figures of which one came out of the other one: what crosses there did not run into anything.
+std::set<std::pair<int, int>> ListParted(const std::vector<Change>& lines, const Mishaps& found) {
+  std::map<int, int> figures;  // by element
+  for (const Change& change : lines) figures.emplace(change.element, change.figure);
+  std::set<std::pair<int, int>> parted;
+  for (auto& [inner, side] : found.left)
+    if (figures.contains(inner) && figures.contains(side))
+      parted.insert(std::minmax(figures.at(inner), figures.at(side)));
+  return parted;
+}
+}  // namespace
+
+bool Mishaps::Add(const Mishaps& others) {
+  auto count = [this] { return passed.size() + blocked.size() + turned.size() + left.size(); };
+  const std::size_t known = count();
+  passed.insert(others.passed.begin(), others.passed.end());
+  blocked.insert(others.blocked.begin(), others.blocked.end());
+  turned.insert(others.turned.begin(), others.turned.end());
+  left.insert(others.left.begin(), others.left.end());
+  return count() > known;
+}
+
+Mishaps FindMishaps(const Picture& before, const Picture& now) {
+  Mishaps found;
+  std::vector<Change> lines = ListChanges(before, now);
+  for (const Change& change : lines)
+    if (change.IsGone()) found.passed.insert(change.element);
+  if (!found.passed.empty()) return found;
+
+  for (const Stray& stray : FindStrays(before, now))
+    if (stray.was != Lying::Apart && stray.passed >= 0) found.left.emplace(stray.element, stray.passed);
+  const std::set<std::pair<int, int>> parted = ListParted(lines, found);
+  std::erase_if(lines, [](const Change& change) { return change.was.shape != Drawn::Line; });
+  std::set<int> crossing, figures;
+  for (auto one = lines.begin(); one != lines.end(); ++one)
+    for (auto other = lines.begin(); other != one; ++other)
+      if (Cross(one->is, other->is) && !Cross(one->was, other->was) &&
+          !parted.contains(std::minmax(one->figure, other->figure))) {
+        crossing.insert({one->element, other->element});
+        figures.insert({one->figure, other->figure});
+      }
+  for (const Change& line : lines)
+    if (line.HasPassed() && (figures.contains(line.figure) || IsTurnedOver(lines, line)))
+      found.passed.insert(line.element);
+    else if (line.PointsBack() || IsFolded(before, lines, line))
+      found.turned.insert(line.element);
+  if (found.passed.empty()) found.blocked = crossing;
+  return found;
+}
+}  // namespace neighbours

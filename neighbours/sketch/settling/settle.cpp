@@ -1,0 +1,85 @@
+#include "neighbours/sketch/settling/settle.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "knowledge/outside/sketch_codes.h"
+#include "neighbours/sketch/settling/Contradiction.h"
+#include "neighbours/sketch/settling/Settling.h"
+
+namespace neighbours {
+// Some conditions take another form where they could not be solved as they stand. A distance of 0 has no direction:
+// both places are one then. A steep line that becomes horizontal turns; it would vanish if its ends only met at one
+// height.
+static const Relation* Solvable(const Picture& picture, const Picture::Condition& condition) {
+  auto& [relation, elements, value, side] = condition;
+  Drawn first = picture.Look(elements[0]), second = picture.Look(elements[1]);
+  if (relation->type == QOR2DCstType_Distance && value == 0 && elements[2] < 0) {
+    const Relation* same = FindRelation(QOR2DCstType_Concentric);
+    return same->Suits(first, second, {}) ? same : relation;
+  }
+  for (auto& [type, stays] :
+       {std::pair(QOR2DCstType_Parallel, &StaysParallel), {QOR2DCstType_Perpend, &StaysPerpendicular}})
+    if (relation->type == type && std::abs(relation->Measure(first, second, {})[0]) < Unchanged) return stays;
+  if (relation->type != QOR2DCstType_Horizontal && relation->type != QOR2DCstType_Vertical) return relation;
+  QORMathVector2D line = first.At(1) - first.At(0), axis = second.At(1) - second.At(0);
+  return std::abs(line * axis) < std::abs(line ^ axis) ? FindRelation(QOR2DCstType_Parallel) : relation;
+}
+
+// Of two lines, the ends of one are measured from the other. From a short line far away they would hardly differ, so
+// these are the ends of the shorter one, or of the one that can move.
+static void MeasureFromLonger(const Picture& picture, Picture::Condition& condition) {
+  auto& [relation, elements, value, side] = condition;
+  bool isEither = relation->type == QOR2DCstType_Distance || relation->type == QOR2DCstType_On;
+  if (!isEither || elements[2] >= 0) return;
+  Drawn first = picture.Look(elements[0]), second = picture.Look(elements[1]);
+  if (first.shape != Drawn::Line || second.shape != Drawn::Line) return;
+  auto rank = [&](int element, const Drawn& line) {
+    return std::pair(picture.isHeld[std::size_t(picture.elements[std::size_t(element)].places[0])], line.Limits().high);
+  };
+  if (rank(elements[0], first) < rank(elements[1], second)) std::swap(elements[0], elements[1]);
+}
+
+// Conditions in the form in which they are solved.
+static void Prepare(Picture& picture) {
+  for (auto& condition : picture.conditions) {
+    condition.relation = Solvable(picture, condition);
+    MeasureFromLonger(picture, condition);
+  }
+}
+
+Clash Settle(Picture& picture) {
+  Prepare(picture);
+  Numbers start = picture.numbers;
+  for (auto& group : picture.Groups()) {
+    Settling all(picture, group);
+    if (all.Solve(Ways, 0)) continue;
+    const std::vector<int> few = all.vanished >= 0 ? all.FindShrinking() : all.FindCore();  // from the start again
+    Clash clash = all.vanished >= 0 ? Clash{few, all.vanished} : Contradiction(picture, group).Find(few);
+    if (clash.conditions.empty()) continue;
+    picture.numbers = start;
+    return clash;
+  }
+  return {};
+}
+
+// Conditions that have something in common by what is drawn, too.
+static std::vector<std::vector<int>> FamiliesOf(const Picture& picture) {
+  Picture joined = picture;
+  for (int i = 0; i < int(picture.elements.size()); ++i) joined.conditions.push_back({nullptr, {i, -1, -1}});
+  std::vector<std::vector<int>> families = joined.Groups();
+  for (auto& family : families)
+    std::erase_if(family, [&](int one) { return std::size_t(one) >= picture.conditions.size(); });
+  std::erase_if(families, [](auto& family) { return family.empty(); });
+  return families;
+}
+
+Clash SettleStraight(Picture& picture) {
+  Prepare(picture);
+  for (auto& group : FamiliesOf(picture)) {
+    Settling all(picture, group, true);
+    if (!all.Solve(2, 0)) return {all.vanished >= 0 ? all.FindShrinking() : all.FindCore(), all.vanished};
+  }
+  return {};
+}
+}  // namespace neighbours

@@ -1,0 +1,183 @@
+// Where no way leads on: one value after the other, then places beside.
+#include "neighbours/sketch/settling/Settling.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <set>
+
+#include "neighbours/sketch/settling/Directions.h"
+
+namespace neighbours {
+double Settling::Off(const Row& row) const {
+  return std::abs(row.scale * Measure<double>(row.condition, sides[std::size_t(row.condition)])[row.part]);
+}
+
+// The changed values one after the other, each on the side where it is, then on the other one.
+bool Settling::ReachInTurn(int ways, solver::System& elastic) {
+  picture.numbers = start;
+  ChooseSides();
+  std::vector<Row> held = rows;
+  auto changed = std::ranges::stable_partition(held, [&](const Row& row) { return Off(row) <= Unchanged * size; });
+  std::vector<Row> open(changed.begin(), changed.end());
+  held.erase(changed.begin(), changed.end());
+  return ReachRest(held, open, elastic, ways);
+}
+
+// What the held ones already settle must hold by itself, or something before went to the wrong side. So sizes come
+// first, which have no sides, distances between points last, and of the same kind the one that has least freedom left,
+// or else the one that has most. What is left when nothing has any freedom is reached all together: points that keep
+// their distance may have turned past each other on the way, and turn back.
+bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, solver::System& elastic, int& ways) {
+  Directions known;
+  rows = held;
+  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) { known.Add(DirectionOf(row, measure), Settled); });
+
+  std::vector<Row> left;
+  std::optional<Row> next;
+  std::pair<int, double> first;
+  for (const Row& row : open) {
+    int& side = sides[std::size_t(row.condition)];
+    double here = Off(row);
+    side *= -1;
+    if (Off(row) >= here) side *= -1;
+    double freedom = LengthOf(known.Beyond(DirectionOf(row, Measure<Sloped>(row.condition, side)[row.part])));
+    // Where errors touch zero without crossing it, places are only known to the root of the precision.
+    if (Off(row) <= (freedom < Settled ? 1e-4 : solver::Acceptable) * size) {
+      held.push_back(row);
+      continue;
+    }
+    left.push_back(row);
+    bool isSize = picture.conditions[std::size_t(row.condition)].relation->chosen == 1;
+    std::pair order(isSize ? 0 : HasSides(row.condition) ? 1 : 2, isFreeFirst ? -freedom : freedom);
+    if (freedom < Settled && order.first < 2) return false;
+    if (freedom < Settled || (next && order >= first)) continue;
+    next = row;
+    first = order;
+  }
+  if (!next) {
+    ChooseSides();
+    return solver::Descend(elastic) <= solver::Acceptable * size && IsSound(initial);
+  }
+
+  std::erase_if(left, [&](const Row& row) { return row.condition == next->condition && row.part == next->part; });
+  held.push_back(*next);
+  const Numbers before = picture.numbers;
+  const std::vector<int> sidesBefore = sides;
+  for (bool isOther : {false, true}) {
+    if (--ways < 0) return false;
+    picture.numbers = before;
+    sides = sidesBefore;
+    rows = held;
+    if (Reach(*next, isOther, elastic) && ReachRest(held, left, elastic, ways)) return true;
+  }
+  return false;
+}
+
+bool Settling::Reach(const Row& row, bool isOther, solver::System& elastic) {
+  if (isOther && std::abs(offsets[std::size_t(row.condition)]) > Joined) return false;  // it would have crossed
+  if (isOther && HasSides(row.condition))
+    sides[std::size_t(row.condition)] *= -1;
+  else if (isOther && !PassOver(row, elastic))
+    return false;
+  const Numbers before = picture.numbers;
+  for (solver::System* steps : {&elastic, static_cast<solver::System*>(this)}) {
+    picture.numbers = before;
+    if (solver::Descend(*steps) <= solver::Acceptable * size && IsSound(initial)) return true;
+  }
+  return false;
+}
+
+// Two points that pass each other on a straight way are as far apart at two places of it: the square of their distance
+// runs as a parabola. Goes to the place beyond its lowest one.
+bool Settling::PassOver(const Row& row, solver::System& elastic) {
+  auto& [relation, elements, value, side] = picture.conditions[std::size_t(row.condition)];
+  if (relation->value != Relation::Length || relation->chosen == 1) return false;
+  const Numbers from = picture.numbers;
+  solver::Descend(elastic, 1);
+  const Numbers to = picture.numbers;
+  auto squareAt = [&](double way) {
+    for (std::size_t i = 0; i < from.size(); ++i) picture.numbers[i] = from[i] + way * (to[i] - from[i]);
+    return std::pow(Measure<double>(row.condition, 1)[0] + value, 2);
+  };
+  double here = squareAt(0), ahead = squareAt(1), behind = squareAt(-1);
+  double bend = (ahead + behind) / 2 - here, lowest = (behind - ahead) / 4 / bend;
+  double reach = lowest * lowest - (here - value * value) / bend;
+  if (!(bend > 0 && reach >= 0)) return false;
+  squareAt(lowest + std::copysign(std::sqrt(reach), lowest));
+  return true;
+}
+
+// The first attempt starts at the place itself, each other one somewhere else, so far away as a part of the size.
+void Settling::StartBeside(int attempt, double way) {
+  picture.numbers = start;
+  for (std::size_t i = 0; i < asked && attempt; ++i)
+    Number(free[i]) += std::sin(double(attempt * 131 + int(i) * 71)) * size * way;
+  ChooseSides();
+}
+
+// Where no way leads on, as at the widest place of a disc, others start beside it. The nearest place that is found
+// counts.
+bool Settling::Search(int attempts, solver::System& elastic) {
+  std::optional<Numbers> best;
+  double way = 0;
+  for (int attempt = 0; attempt < attempts && !(best && attempt % 4 == 0); ++attempt) {
+    StartBeside(attempt, 0.02 * std::pow(1.3, attempt));
+    if (solver::Descend(elastic) > solver::Acceptable * size) continue;
+    if (int gone = FindVanished(); gone >= 0) vanished = gone;
+    if (!IsSound(initial)) continue;
+    double moved = 0;
+    for (int place : free) moved += std::pow(Number(place) - start[std::size_t(place)], 2);
+    if (best && moved >= way) continue;
+    best = picture.numbers;
+    way = moved;
+  }
+  if (best) picture.numbers = *best;
+  return bool(best);
+}
+
+bool Settling::Solve(int ways, int attempts) {
+  ChooseSides();
+  std::vector<double> errors = Errors();
+  if (std::ranges::all_of(errors, [&](double error) { return std::abs(error) <= solver::Precision * size; }))
+    return true;
+  solver::Elastic elastic(*this, [&] { return Forms(); });
+  if (Glide()) return true;
+  if (vanished >= 0) return false;
+  for (bool order : {false, true}) {
+    isFreeFirst = order;
+    if (ReachInTurn(ways, elastic)) return true;
+  }
+  return Search(attempts, elastic);
+}
+
+// What does not hold here, except for the known ones.
+std::vector<int> Settling::FindOthers(const std::vector<int>& known) {
+  ChooseSides();
+  std::vector<int> others;
+  for (const Row& row : rows)
+    if (Off(row) > solver::Acceptable * size && !std::ranges::count(known, row.condition) &&
+        !std::ranges::count(others, row.condition))
+      others.push_back(row.condition);
+  return others;
+}
+
+// Whether there is a place where all hold, near or far: every other attempt looks for it where one distance is measured
+// on the other side. What vanishes in all places that are found is the reason.
+bool Settling::CanHold(int attempts) {
+  std::vector<int> sided;
+  for (int condition : conditions)
+    if (HasSides(condition)) sided.push_back(condition);
+  std::set<int> gone;
+  for (int attempt = 0; attempt < attempts; ++attempt) {
+    std::size_t other = attempt % 2 ? std::size_t(attempt / 2) : sided.size();
+    StartBeside(other < sided.size() ? 0 : attempt, 0.02 * std::pow(2, attempt % 5));
+    if (other < sided.size()) sides[std::size_t(sided[other])] *= -1;
+    if (solver::Descend(*this, 20) > solver::Acceptable * size) continue;
+    if (IsSound(initial)) return true;
+    gone.insert(FindVanished());
+  }
+  vanished = gone.size() == 1 ? *gone.begin() : -1;
+  return false;
+}
+}  // namespace neighbours

@@ -1,0 +1,617 @@
+#include "neighbours/sketch/settling/wishes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "NumKit/QORMathConstants.h"
+#include "NumKit/plane/QORMathBox2D.h"
+#include "knowledge/outside/sketch_codes.h"
+#include "neighbours/sketch/settling/join_ends.h"
+#include "neighbours/sketch/settling/turning.h"
+#include "solver/descent.h"
+
+namespace neighbours {
+namespace {
+// By how much more each counts than a corner that moves as far. An outline stays, and what is drawn in it moves, as a
+// whole.
+constexpr double SlantWeight = 2, SideWeight = 10, WallWeight = 60, FormWeight = 200, RadiusWeight = 450,
+                 BoreWeight = 550, InLineWeight = 600, PushWeight = 800, StraightWeight = 1000, CentreWeight = 3000,
+                 SmoothWeight = 10000, Around = 30, FootWeight = 10;
+
+double AreaOf(const QORMathBox2D& box) {
+  const QORMathVector2D size = box.GetHigh() - box.GetLow();
+  return size.GetX() * size.GetY();
+}
+
+bool LiesAround(const QORMathBox2D& outer, const QORMathBox2D& inner) {
+  const QORMathVector2D low = inner.GetLow() - outer.GetLow(), high = outer.GetHigh() - inner.GetHigh();
+  return std::min({low.GetX(), low.GetY(), high.GetX(), high.GetY()}) > 0;
+}
+
+// For how long the other line runs beside this one, or less than 0.
+double CommonLength(const Drawn& line, const Drawn& other) {
+  const double length = line.Limits().high;
+  const QORMathVector2D along = 1 / length * (line.At(1) - line.At(0));
+  const auto [from, to] = std::minmax({along * (other.At(0) - line.At(0)), along * (other.At(1) - line.At(0))});
+  return std::min(length, to) - std::max(0.0, from);
+}
+
+class Listing {
+ public:
+  Listing(Picture& picture, const std::set<int>& straight, const Mishaps& mishaps);
+
+  std::vector<Wish> wishes;
+
+ private:
+  void FindFigures();
+  void FindPlaced();
+  void FindFeet();
+  void AddCorners();
+  double StaysAt(int line) const;
+  int FindParallel(int line) const;
+  void AddSide(int line, bool isStraight);
+  bool AddChamfer(int line);
+  bool GetsOtherRadius(int element) const;
+  bool HasOwnCentre(int element) const;
+  void AddInLine(const std::set<int>& straight);
+  bool RunsAlong(int line, bool isLevel) const;
+  bool Places(int other, int element) const;
+  bool SharesCentre(int element, int figure) const;
+  void AddContents();
+  void AddLeft();
+  void AddTie(Wish::Kind kind, double weight, int first, int second);
+  void AddTies();
+  void AddWidth(int side, int other);
+  void AddWalls();
+  void AddWall(int line, int side);
+  bool IsFitted(int line, int opposite) const;
+  bool IsBend(int arc) const;
+  bool EndsAtOtherRadius(int arc) const;
+  void AddEnds(int arc);
+  bool IsBoreOfCorner(int bore, int corner) const;
+  void AddRound(int element);
+  void AddJoints();
+  bool IsReplacedOn(int axis, int line) const;
+  void AddAxes();
+
+  bool IsLine(int element) const { return picture.elements[std::size_t(element)].shape == Drawn::Line; }
+
+  bool IsHeld(int element) const {
+    return std::ranges::all_of(picture.elements[std::size_t(element)].places,
+                               [this](int place) { return picture.isHeld[std::size_t(place)]; });
+  }
+
+  // An outline in another one has walls to that when it leaves less than half of it.
+  bool HaveWalls(int one, int other) const {
+    const QORMathBox2D &its = extents[std::size_t(one)], &others = extents[std::size_t(other)];
+    return one == other || (LiesAround(its, others) && 2 * AreaOf(others) > AreaOf(its)) ||
+           (LiesAround(others, its) && 2 * AreaOf(its) > AreaOf(others));
+  }
+
+  const Drawn& Look(int element) const { return drawn[std::size_t(element)]; }
+
+  // Of two that could move, it is the one farther from the origin. What lies on an axis or the origin stays there.
+  double CloseTo(double distance, double there) const {
+    const double closeness = std::max(1 - distance / reach, 0.0);
+    return distance < Joined ? there : 1 + 4 * closeness * closeness;
+  }
+
+  Picture& picture;
+  const Mishaps& mishaps;
+  const int count;                    // of elements, without the copies
+  std::vector<Drawn> drawn;           // by element
+  std::vector<int> figures;           // by element
+  std::vector<QORMathBox2D> extents;  // of figures
+  std::vector<double> weights;        // by element
+  std::vector<bool> isPlaced;         // anew, by figure
+  std::map<int, double> feet;         // by the places of the corners about which sides turn, how much these stay
+  double reach = Joined;              // from the origin
+  std::vector<int> centres;           // one element for each
+};
+
+Listing::Listing(Picture& picture, const std::set<int>& straight, const Mishaps& mishaps)
+    : picture(picture), mishaps(mishaps), count(int(picture.elements.size())) {
+  for (int i = 0; i < count; ++i) drawn.push_back(picture.Look(i));
+  FindFigures();
+  FindPlaced();
+  FindFeet();
+  AddCorners();
+  AddWalls();
+  AddAxes();
+  AddJoints();
+  AddTies();
+  AddContents();
+  AddLeft();
+  AddInLine(straight);
+  for (int i = 0; i < count; ++i)
+    if (IsLine(i))
+      AddSide(i, straight.contains(i));
+    else
+      AddRound(i);
+}
+
+void Listing::FindFigures() {
+  std::vector<std::vector<int>> places;
+  for (auto& element : picture.elements) places.push_back(element.places);
+  const auto groups = solver::Group(places, int(picture.numbers.size()));
+  extents.resize(groups.size());
+  figures.resize(std::size_t(count));
+  for (std::size_t i = 0; i < groups.size(); ++i)
+    for (int element : groups[i]) {
+      figures[std::size_t(element)] = int(i);
+      const Drawn& drawn = Look(element);
+      const QORCrvLimits limits = drawn.shape == Drawn::Point ? QORCrvLimits{0, 0} : drawn.Limits();
+      for (double part : {0.0, 0.25, 0.5, 0.75, 1.0})
+        extents[i].AddInside(
+            drawn.shape == Drawn::Point ? drawn.At(0) : drawn.Evaluate(limits.low + part * (limits.high - limits.low)));
+    }
+  for (int figure : figures)
+    weights.push_back(
+        std::ranges::any_of(extents, [&](auto& other) { return LiesAround(extents[std::size_t(figure)], other); })
+            ? Around
+            : 1);
+  isPlaced.resize(groups.size());
+  for (const QORMathBox2D& one : extents)
+    for (const QORMathPoint2D& corner : {one.GetLow(), one.GetHigh()})
+      reach = std::max(reach, corner.DistanceTo(QORMathPoint2D()));
+}
+
+// What gets another distance to an edge of its solid, to the outline around it or to a figure beside it moves as a
+// whole. From an axis people measure the size of a figure as well, and from an outer wall that of an inner outline.
+void Listing::FindPlaced() {
+  for (auto& condition : picture.conditions) {
+    if (condition.relation->value != Relation::Length) continue;
+    const auto slants = picture.MeasureSlopes(condition);
+    if (std::ranges::all_of(slants, [](auto& slant) { return std::abs(slant.off) < Joined; })) continue;
+    for (int one : condition.elements)
+      for (int other : condition.elements)
+        if (one >= 0 && other >= 0 && Places(other, one)) isPlaced[std::size_t(figures[std::size_t(one)])] = true;
+  }
+  for (auto& [inner, side] : mishaps.left) isPlaced[std::size_t(figures[std::size_t(inner)])] = true;
+  for (int line : mishaps.blocked) isPlaced[std::size_t(figures[std::size_t(line)])] = false;
+}
+
+bool Listing::Places(int other, int element) const {
+  if (picture.edges.contains(other)) return true;
+  const int figure = figures[std::size_t(element)], its = figures[std::size_t(other)];
+  const bool isAxis = IsLine(other) && std::ranges::count(figures, its) == 1;
+  return !HaveWalls(figure, its) && !isAxis && !LiesAround(extents[std::size_t(figure)], extents[std::size_t(its)]);
+}
+
+bool Listing::SharesCentre(int element, int figure) const {
+  for (int i = 0; i < count && Look(element).IsRound(); ++i)
+    if (figures[std::size_t(i)] == figure && Look(i).IsRound() &&
+        Look(i).At(0).DistanceTo(Look(element).At(0)) < Joined)
+      return true;
+  return false;
+}
+
+// What is drawn in a figure that moves as a whole goes along. An inner outline does so by its walls, and a bore by the
+// centre of its corner.
+void Listing::AddContents() {
+  std::map<int, int> first;  // element of each figure
+  for (int i = 0; i < count; ++i) first.try_emplace(figures[std::size_t(i)], i);
+  for (int i = 0; i < count; ++i)
+    for (auto& [figure, outer] : first) {
+      const int its = figures[std::size_t(i)];
+      if (isPlaced[std::size_t(figure)] && !HaveWalls(figure, its) && !SharesCentre(i, figure) &&
+          LiesAround(extents[std::size_t(figure)], extents[std::size_t(its)]))
+        AddTie(Wish::Form, StraightWeight, outer, i);
+    }
+}
+
+// A hole keeps its distance from the side of its plate that came past it.
+void Listing::AddLeft() {
+  const Relation* distance = FindRelation(QOR2DCstType_Distance);
+  for (auto& [inner, side] : mishaps.left) {
+    const Numbers apart = distance->Measure(Look(side), Look(inner), {});
+    if (IsLine(side) && std::abs(apart.front() - apart.back()) < Joined)
+      wishes.push_back({Wish::Form, PushWeight, {}, Picture::Condition{distance, {side, inner, -1}, apart[0]}});
+    else
+      AddTie(Wish::Form, PushWeight, side, inner);
+  }
+}
+
+// Slanted sides that run along each other and get another angle turn about their ends at the line from which that is
+// measured: an outline that leans on a plate would slide there if they turned about their middles.
+void Listing::FindFeet() {
+  for (auto& condition : picture.conditions) {
+    if (condition.relation->value != Relation::Angle) continue;
+    const auto [first, second, third] = condition.elements;
+    const int turning = ChooseTurning(picture, condition), base = turning == first ? second : first;
+    if (turning < 0 || IsStraight(picture, turning) || !IsTurned(picture, condition)) continue;
+    const QORMathVector2D along = Look(turning).At(1) - Look(turning).At(0),
+                          ground = Look(base).At(1) - Look(base).At(0);
+    std::map<int, double> leaning;
+    for (int i = 0; i < count; ++i) {
+      if (!IsLine(i) || figures[std::size_t(i)] != figures[std::size_t(turning)]) continue;
+      const QORMathVector2D its = Look(i).At(1) - Look(i).At(0);
+      if (std::abs(its ^ along) > 1e-6 * its.Norm() * along.Norm()) continue;
+      auto heightOf = [&](int end) { return std::abs((Look(i).At(end) - Look(base).At(0)) ^ ground); };
+      const double distance = std::abs((Look(i).At(0) - QORMathPoint2D()) ^ its) / its.Norm();
+      leaning[picture.elements[std::size_t(i)].places[heightOf(0) < heightOf(1) ? 0 : 2]] = CloseTo(distance, 10);
+    }
+    if (leaning.size() > 1) feet.merge(leaning);
+  }
+}
+
+// Centres are corners, too, and count the more the more of a circle there is: a hump that gets thicker stays above its
+// bore, and a round part where its flat moves. Lines that leave the origin turn about it: they would lie nearer to
+// their old places if they turned about their middles.
+void Listing::AddCorners() {
+  std::map<int, double> corners;  // by the place of the first number
+  for (int i = 0; i < count; ++i) {
+    auto& places = picture.elements[std::size_t(i)].places;
+    for (std::size_t k = 0; k + 1 < places.size(); k += 2) {
+      const bool isCentre = Look(i).IsRound() && k == 0;
+      const double share = isCentre ? (Look(i).Limits().high - Look(i).Limits().low) / QORPIBY2 : 0;
+      corners[places[k]] = (isCentre ? 5 * share : 1) * weights[std::size_t(i)] *
+                           CloseTo((Look(i).At(int(k / 2)) - QORMathPoint2D()).Norm(), isCentre ? 30 : 150);
+    }
+  }
+  for (auto& [place, weight] : corners) {
+    const auto foot = feet.find(place);
+    if (foot == feet.end())
+      wishes.push_back({Wish::Corner, weight, {place, place + 1}});
+    else
+      wishes.push_back({Wish::Form, FootWeight * foot->second * weight, {place, place + 1}});
+  }
+}
+
+// Of two straight sides that could move, it is always the right or upper one, or each change would move another one:
+// from which the origin is farther changes with them. Only those that lie equally far on both sides of it share their
+// way.
+double Listing::StaysAt(int line) const {
+  const bool isLevel = RunsAlong(line, true);
+  auto offsetOf = [&](int one) { return isLevel ? Look(one).At(0).GetY() : Look(one).At(0).GetX(); };
+  const double offset = offsetOf(line);
+  if (std::abs(offset) < Joined) return 10;
+  for (int i = 0; i < count; ++i)
+    if (IsLine(i) && figures[std::size_t(i)] == figures[std::size_t(line)] && RunsAlong(i, isLevel) &&
+        std::abs(offsetOf(i) + offset) < Joined)
+      return 3;
+  return 1 + 2.5 * (1 - offset / reach);
+}
+
+// The first one in the same figure, as the other side of a slanted slot. -1 when there is none before this one.
+int Listing::FindParallel(int line) const {
+  const QORMathVector2D along = Look(line).At(1) - Look(line).At(0);
+  if (std::min(std::abs(along.GetX()), std::abs(along.GetY())) < Joined) return -1;  // it turns on purpose
+  for (int i = 0; i < line; ++i) {
+    if (!IsLine(i) || figures[std::size_t(i)] != figures[std::size_t(line)]) continue;
+    const QORMathVector2D other = Look(i).At(1) - Look(i).At(0);
+    if (other.Norm() > Joined && std::abs(along ^ other) < 1e-6 * along.Norm() * other.Norm()) return i;
+  }
+  return -1;
+}
+
+void Listing::AddSide(int line, bool isStraight) {
+  const Drawn& drawn = Look(line);
+  const QORMathVector2D along = drawn.At(1) - drawn.At(0);
+  if (along.Norm() < Joined || IsHeld(line)) return;
+  const double distance = std::abs((drawn.At(0) - QORMathPoint2D()) ^ along) / along.Norm();
+  const double stays = isStraight ? StaysAt(line) : CloseTo(distance, 10);
+  Wish wish{Wish::Side, stays * SideWeight * weights[std::size_t(line)]};
+  if (isStraight) {
+    const std::size_t across = std::abs(along.GetY()) < std::abs(along.GetX());
+    auto& places = picture.elements[std::size_t(line)].places;
+    wish.places = {places[across], places[across + 2]};
+    wishes.push_back({Wish::Straight,
+                      StraightWeight * weights[std::size_t(line)],
+                      {},
+                      Picture::Condition{across ? &StaysLevel : &StaysUpright, {line, -1, -1}}});
+    wishes.push_back(wish);
+  } else if (!AddChamfer(line)) {
+    const int copy = picture.AddHeld(drawn);
+    wish.condition = {FindRelation(QOR2DCstType_On), {copy, line, -1}};
+    wishes.push_back(wish);
+    wishes.push_back({Wish::Side,
+                      SlantWeight * weights[std::size_t(line)],
+                      {},
+                      Picture::Condition{&StaysParallel, {line, copy, -1}}});
+    if (const int other = FindParallel(line); other >= 0)
+      wishes.push_back({Wish::Form,
+                        StraightWeight * weights[std::size_t(line)],
+                        {},
+                        Picture::Condition{&StaysParallel, {other, line, -1}}});
+  }
+  const bool isPushed = mishaps.passed.contains(line) || mishaps.turned.contains(line);
+  if (isPushed || isPlaced[std::size_t(figures[std::size_t(line)])])
+    wishes.push_back({Wish::Form,
+                      (isPushed ? PushWeight : FormWeight) * weights[std::size_t(line)],
+                      {},
+                      Picture::Condition{FindRelation(QOR2DCstType_Length), {line, -1, -1}, along.Norm()}});
+}
+
+// A slanted line that cuts a corner of two longer ones, which are more or less at right angles, goes along with them as
+// it is, and need not stay where it is.
+bool Listing::AddChamfer(int line) {
+  const double length = Look(line).Limits().high;
+  const QORMathVector2D along = Look(line).At(1) - Look(line).At(0);
+  const auto [less, more] = std::minmax({std::abs(along.GetX()), std::abs(along.GetY())});
+  auto& places = picture.elements[std::size_t(line)].places;
+  std::vector<QORMathVector2D> sides;
+  for (int end : {places[0], places[2]}) {
+    QORMathVector2D& side = sides.emplace_back();
+    for (int i = 0; i < count; ++i)
+      if (i != line && IsLine(i) && std::ranges::count(picture.elements[std::size_t(i)].places, end) &&
+          Look(i).Limits().high > side.Norm())
+        side = Look(i).At(1) - Look(i).At(0);
+  }
+  const double least = std::min(sides[0].Norm(), sides[1].Norm());
+  const double shortness = less / more * std::min(least / length - 1, 5.0);
+  if (shortness <= 0 || std::abs(sides[0] * sides[1]) > 0.4 * sides[0].Norm() * sides[1].Norm()) return false;
+  for (const Picture::Condition& condition :
+       {Picture::Condition{FindRelation(QOR2DCstType_Length), {line, -1, -1}, length},
+        {&StaysParallel, {line, picture.AddHeld(Look(line)), -1}}})
+    wishes.push_back({Wish::Form, shortness * RadiusWeight * weights[std::size_t(line)], {}, condition});
+  return shortness > 0.5;
+}
+
+// The second one goes along with the first one, in the same direction from it.
+void Listing::AddTie(Wish::Kind kind, double weight, int first, int second) {
+  const QORMathPoint2D from = Look(first).At(0), to = Look(second).At(0);
+  const int way = picture.AddHeld({Drawn::Line, {from.GetX(), from.GetY(), to.GetX(), to.GetY()}});
+  wishes.push_back({kind, weight, {}, Picture::Condition{&LiesAsBefore, {first, second, way}}});
+}
+
+// A hole that has its distance from another one goes along with it instead of round it. What is symmetric to a line
+// keeps its width when that moves.
+void Listing::AddTies() {
+  for (std::size_t i = 0; i < picture.conditions.size(); ++i) {
+    const auto [relation, ends, value, side] = picture.conditions[i];
+    const bool areLines = ends[1] >= 0 && IsLine(ends[0]) && IsLine(ends[1]);
+    const bool arePlaces = ends[1] >= 0 && !IsLine(ends[0]) && !IsLine(ends[1]);
+    if (relation->type == QOR2DCstType_Symmetry && areLines)
+      AddWidth(ends[0], ends[1]);
+    else if (relation->type == QOR2DCstType_Distance && arePlaces && ends[2] < 0 && value > Joined &&
+             std::abs(Look(ends[0]).At(0).DistanceTo(Look(ends[1]).At(0)) - value) < Joined)
+      AddTie(Wish::Tie, FormWeight, ends[0], ends[1]);
+  }
+}
+
+void Listing::AddWidth(int side, int other) {
+  const Relation* distance = FindRelation(QOR2DCstType_Distance);
+  const Numbers width = distance->Measure(Look(side), Look(other), {});
+  if (width[0] > Joined && std::abs(width[0] - width[1]) < Joined)
+    wishes.push_back({Wish::Form,
+                      FormWeight * weights[std::size_t(side)],
+                      {},
+                      Picture::Condition{distance, {side, other, -1}, width[0]}});
+}
+
+bool Listing::GetsOtherRadius(int element) const {
+  return std::ranges::any_of(picture.conditions, [&](const Picture::Condition& condition) {
+    return condition.relation->type == QOR2DCstType_Radius && condition.elements[0] == element &&
+           std::abs(picture.Measure(condition)[0]) > Joined;
+  });
+}
+
+// The centre of a rounding that gets another radius goes where its sides leave it.
+bool Listing::HasOwnCentre(int element) const {
+  const Drawn& drawn = Look(element);
+  return drawn.IsRound() && (drawn.Limits().high - drawn.Limits().low > 0.75 * QORPI || !GetsOtherRadius(element));
+}
+
+// Feet of one figure that were drawn at one height stay so, and so do centres that lie beside or above each other, as
+// those of a keyhole.
+void Listing::AddInLine(const std::set<int>& straight) {
+  for (const Relation* relation : {&StaysAsHigh, &StaysAbove}) {
+    std::map<std::pair<int, bool>, std::vector<int>> known;  // by figure, lines apart from centres: one for each height
+    for (int i = 0; i < count; ++i) {
+      const bool isLine = IsLine(i);
+      if (isLine ? !straight.contains(i) || !RunsAlong(i, relation == &StaysAsHigh) : !HasOwnCentre(i)) continue;
+      std::vector<int>& others = known[{figures[std::size_t(i)], isLine}];
+      const auto same = std::ranges::find_if(
+          others, [&](int other) { return std::abs(relation->Measure(Look(other), Look(i), {})[0]) < Joined; });
+      if (same == others.end())
+        others.push_back(i);
+      else
+        wishes.push_back(
+            {Wish::Form, InLineWeight * weights[std::size_t(i)], {}, Picture::Condition{relation, {*same, i, -1}}});
+    }
+  }
+}
+
+bool Listing::RunsAlong(int line, bool isLevel) const {
+  const QORMathVector2D along = Look(line).At(1) - Look(line).At(0);
+  return (std::abs(along.GetY()) < std::abs(along.GetX())) == isLevel;
+}
+
+void Listing::AddWalls() {
+  for (int i = 0; i < count; ++i)
+    for (int side : {1, -1})
+      if (IsLine(i)) AddWall(i, side);
+}
+
+// Between a line and the nearest one of its figure that runs along it on that side, when it is longer than thick.
+void Listing::AddWall(int line, int side) {
+  const Drawn& drawn = Look(line);
+  const double length = drawn.Limits().high;
+  if (length < Joined || IsHeld(line)) return;
+  const QORMathVector2D along = 1 / length * (drawn.At(1) - drawn.At(0));
+  int nearest = -1;
+  double thickness = HUGE_VAL, common = 0;
+  for (int i = 0; i < count; ++i) {
+    if (i == line || !IsLine(i) || IsHeld(i) || !HaveWalls(figures[std::size_t(i)], figures[std::size_t(line)]))
+      continue;
+    const Drawn& other = Look(i);
+    const QORMathVector2D first = other.At(0) - drawn.At(0), last = other.At(1) - drawn.At(0);
+    const double there = side * (along ^ first);
+    if (there < Joined || there >= thickness || std::abs((along ^ last) - (along ^ first)) > Joined) continue;
+    const double overlap = CommonLength(drawn, other);
+    if (overlap > Joined) nearest = i, thickness = there, common = overlap;
+  }
+  const double slimness = std::min(common / thickness - 1, 5.0);
+  if (nearest < 0 || slimness <= 0 || IsFitted(line, nearest)) return;
+  const bool isPierced = mishaps.blocked.contains(line) || mishaps.blocked.contains(nearest);
+  wishes.push_back({Wish::Wall,
+                    (isPierced ? PushWeight : slimness * WallWeight / 2) *
+                        std::min(weights[std::size_t(line)], weights[std::size_t(nearest)]),
+                    {},
+                    Picture::Condition{FindRelation(QOR2DCstType_Distance), {line, nearest, -1}, thickness}});
+}
+
+// Whoever lays the sides of a rough outline on something, one after the other, gives it its size. So what lies opposite
+// stays where it can, unless it is the first side.
+bool Listing::IsFitted(int line, int opposite) const {
+  if (mishaps.Weight() || !mishaps.left.empty()) return false;
+  const auto isLaid = [&](int condition) {
+    const auto& [first, second, third] = picture.conditions[std::size_t(condition)].elements;
+    const int moved = IsHeld(first) ? second : first, other = moved == first ? second : first;
+    const Numbers off = picture.Measure(picture.conditions[std::size_t(condition)]);
+    const bool turnsOther =  // which moves then
+        !IsHeld(other) && std::ranges::any_of(off, [&](double one) { return std::abs(one - off[0]) > Joined; });
+    return !turnsOther && (moved == line || moved == opposite);
+  };
+  if (std::ranges::none_of(picture.laying, isLaid)) return false;
+
+  const int figure = figures[std::size_t(line)];
+  const QORMathVector2D along = Look(line).At(1) - Look(line).At(0);
+  const double thickness = along ^ (Look(opposite).At(0) - Look(line).At(0));
+  for (int i = 0; i < count; ++i)
+    for (int k = 0; figures[std::size_t(i)] == figure && k < int(Look(i).numbers.size() / 2); ++k)
+      if (std::abs((along ^ (Look(i).At(k) - Look(line).At(0))) / thickness - 0.5) > 0.5 + 1e-6)
+        return false;  // it is the wall of something larger
+
+  bool hasPlace = false;
+  for (const auto& [relation, elements, value, side] : picture.conditions) {
+    const auto all = std::ranges::count_if(elements, [](int one) { return one >= 0; });
+    const auto its =
+        std::ranges::count_if(elements, [&](int one) { return one >= 0 && figures[std::size_t(one)] == figure; });
+    if (relation->value == Relation::Length && its == all) return false;  // it has a size
+    const bool isOther = !std::ranges::count(elements, line) && !std::ranges::count(elements, opposite);
+    hasPlace |= isOther && its && its < all && !relation->Directs();
+  }
+  return hasPlace;
+}
+
+// An arc that runs beside others about one centre.
+bool Listing::IsBend(int arc) const {
+  const auto beside = [&](const Drawn& other) {
+    return other.shape == Drawn::Arc && other.At(0).DistanceTo(Look(arc).At(0)) < Joined;
+  };
+  return Look(arc).shape == Drawn::Arc && std::ranges::count_if(drawn, beside) > 1;
+}
+
+bool Listing::EndsAtOtherRadius(int arc) const {
+  const std::vector<int>& places = picture.elements[std::size_t(arc)].places;
+  for (int i = 0; i < count; ++i) {
+    const std::vector<int>& its = picture.elements[std::size_t(i)].places;
+    if (i != arc && GetsOtherRadius(i) && std::ranges::find_first_of(its, places) != its.end()) return true;
+  }
+  return false;
+}
+
+// A groove that is less than half round goes along as a whole, and an arc on a stem goes on ending at one height,
+// unless a rounding beside it gets another radius. A bend goes on ending at the same angles.
+void Listing::AddEnds(int arc) {
+  const double weight = weights[std::size_t(arc)];
+  const bool isBesideRounding = EndsAtOtherRadius(arc);
+  for (const Relation* relation : {&StaysLevel, &StaysUpright}) {
+    const double apart = relation->Measure(Look(arc), {}, {})[0];
+    if (isBesideRounding) break;
+    if (std::abs(apart) < Joined)
+      wishes.push_back({Wish::Form, InLineWeight * weight, {}, Picture::Condition{relation, {arc, -1, -1}, apart}});
+    else if (!IsBend(arc))
+      wishes.push_back({Wish::Form, SideWeight * weight, {}, Picture::Condition{relation, {arc, -1, -1}, apart}});
+  }
+  const std::vector<int> places = picture.elements[std::size_t(arc)].places;
+  for (std::size_t end : {2, 4}) {
+    if (!IsBend(arc)) break;
+    const int radius = int(picture.elements.size());
+    picture.elements.push_back({Drawn::Line, {places[0], places[1], places[end], places[end + 1]}});
+    const int copy = picture.AddHeld(picture.Look(radius));
+    wishes.push_back({Wish::Form, SideWeight * weight, {}, Picture::Condition{&StaysParallel, {radius, copy, -1}}});
+  }
+}
+
+// It leaves the centre before the corner gets another radius, while the bore of an eye does not.
+bool Listing::IsBoreOfCorner(int bore, int corner) const {
+  const QORCrvLimits limits = Look(corner).Limits();
+  return Look(bore).shape == Drawn::Circle && limits.high - limits.low < QORPI - 1e-3 && !IsBend(corner);
+}
+
+void Listing::AddRound(int element) {
+  const Drawn& drawn = Look(element);
+  if (!drawn.IsRound()) return;
+  const bool isDragged = drawn.shape == Drawn::Arc && std::abs(ArcIsRound.Measure(drawn, {}, {})[0]) > Joined;
+  if (!isDragged)
+    wishes.push_back({Wish::Radius,
+                      (mishaps.passed.contains(element) ? RadiusWeight + PushWeight
+                       : drawn.shape == Drawn::Circle   ? 2 * RadiusWeight
+                                                        : RadiusWeight) *
+                          weights[std::size_t(element)],
+                      {},
+                      Picture::Condition{FindRelation(QOR2DCstType_Radius), {element, -1, -1}, drawn.Radius()}});
+  const auto same =
+      std::ranges::find_if(centres, [&](int other) { return Look(other).At(0).DistanceTo(drawn.At(0)) < Joined; });
+  if (drawn.shape == Drawn::Arc) AddEnds(element);
+  if (same == centres.end()) {
+    centres.push_back(element);
+    return;
+  }
+  if (std::abs(drawn.Radius() - Look(*same).Radius()) < Joined)
+    wishes.push_back({Wish::Form,
+                      InLineWeight * weights[std::size_t(element)],
+                      {},
+                      Picture::Condition{&StaysAsLarge, {*same, element, -1}}});
+  const double weight = IsBoreOfCorner(*same, element) || IsBoreOfCorner(element, *same) ? BoreWeight : CentreWeight;
+  wishes.push_back({Wish::Centre,
+                    weight * std::max(weights[std::size_t(*same)], weights[std::size_t(element)]),
+                    {},
+                    Picture::Condition{FindRelation(QOR2DCstType_Concentric), {*same, element, -1}}});
+}
+
+// A trace by which they were drawn askew stays as well, so that what nobody touches does not move.
+void Listing::AddJoints() {
+  const Relation* tangent = FindRelation(QOR2DCstType_Tangent);
+  std::map<int, std::vector<int>> corners;  // those that end there
+  for (int i = 0; i < count; ++i) {
+    auto& places = picture.elements[std::size_t(i)].places;
+    for (std::size_t k = 0; k < places.size(); k += 2) {
+      auto& others = corners[places[k]];
+      for (int other : others) {
+        const Numbers askew = tangent->Measure(Look(other), Look(i), {});
+        if (!askew.empty() && std::abs(askew[0]) < MeantAsOne)
+          wishes.push_back({Wish::Smooth,
+                            SmoothWeight * weights[std::size_t(i)],
+                            {},
+                            Picture::Condition{tangent, {other, i, -1}, askew[0]}});
+      }
+      others.push_back(i);
+    }
+  }
+}
+
+// Whether the opposite side of the same figure is to lie there from now on: there is no room for both.
+bool Listing::IsReplacedOn(int axis, int line) const {
+  return IsLine(line) && std::ranges::any_of(picture.conditions, [&](const Picture::Condition& condition) {
+           const auto [first, second, third] = condition.elements;
+           const int other = first == axis ? second : first;
+           if ((first != axis && second != axis) || other < 0 || third >= 0 || !IsLine(other)) return false;
+           const bool isPlace = !condition.relation->Directs() && condition.value < Joined;
+           return isPlace && figures[std::size_t(other)] == figures[std::size_t(line)] &&
+                  std::abs(picture.Measure(condition)[0]) > Joined && CommonLength(Look(line), Look(other)) > Joined;
+         });
+}
+
+// What lies on a line that is held stays there: a shaft is to get no bore, and a ball to remain one.
+void Listing::AddAxes() {
+  for (int axis = 0; axis < count; ++axis)
+    for (int i = 0; i < count && IsLine(axis) && IsHeld(axis); ++i) {
+      if (IsHeld(i) || IsReplacedOn(axis, i)) continue;
+      const Picture::Condition condition{FindRelation(IsLine(i) ? QOR2DCstType_On : QOR2DCstType_Distance),
+                                         {axis, i, -1}};
+      const Numbers off = picture.Measure(condition);
+      if (std::ranges::all_of(off, [](double one) { return std::abs(one) < Joined; }))
+        wishes.push_back({Wish::Centre, CentreWeight, {}, condition});
+    }
+}
+}  // namespace
+
+std::vector<Wish> ListWishes(Picture& picture, const std::set<int>& straight, const Mishaps& mishaps) {
+  return Listing(picture, straight, mishaps).wishes;
+}
+}  // namespace neighbours
