@@ -129,9 +129,32 @@ static void AddToolbar(QMainWindow& window, const Toolbar& offered) {
                    [name = offered.name](bool on) { QORApplicationFrame::GetFrame()->ShowPalette(name.c_str(), on); });
 }
 
+QString MainWindow::NameArrangement() const {
+  QString name;
+  for (const Toolbar& one : toolbars) name += QString::fromStdString(one.name + "\n");
+  return name;
+}
+
+void MainWindow::ShowToolbars() {
+  for (const Toolbar& offered : toolbars) AddToolbar(*window, offered);
+  auto dragged = arrangements.find(NameArrangement());
+  if (dragged == arrangements.end()) return;
+  window->restoreState(dragged->second);
+  for (const Toolbar& offered : toolbars)  // which the arrangement says, too, as it was then
+    window->findChild<QToolBar*>(QString::fromStdString(offered.name))->setVisible(offered.shown);
+}
+
+// A contextual menu changes what there is, but nothing that people see here: then all stays as they arranged it.
 void MainWindow::ShowAccesses() {
   bool open = QApplication::activePopupWidget();  // with actions of the old ones
   if (open || shownAccesses == QORCmdAccess::GetLastRevision()) return;
+  std::vector<MenuEntry> offeredMenus = ListMenus();
+  std::vector<Toolbar> offeredToolbars = ListToolbars();
+  shownAccesses = QORCmdAccess::GetLastRevision();  // the frame makes its own when somebody asks for them
+  if (offeredMenus == menus && offeredToolbars == toolbars) return;
+  if (!toolbars.empty()) arrangements[NameArrangement()] = window->saveState();
+  menus = std::move(offeredMenus);
+  toolbars = std::move(offeredToolbars);
   for (QToolBar* bar : window->findChildren<QToolBar*>()) {
     window->removeToolBar(bar);
     bar->setParent(nullptr);
@@ -139,10 +162,9 @@ void MainWindow::ShowAccesses() {
   }
   DropActions(window);
   auto* bar = new QMenuBar;
-  AddEntries(bar, ListMenus(), window);
+  AddEntries(bar, menus, window);
   window->setMenuBar(bar);
+  ShowToolbars();
   bar->show();  // else the toolkit does so later, and a movie has a frame of the taller viewer
-  for (const Toolbar& offered : ListToolbars()) AddToolbar(*window, offered);
-  shownAccesses = QORCmdAccess::GetLastRevision();  // the frame makes its own when somebody asks for them
 }
 }  // namespace qor

@@ -1,7 +1,12 @@
 #pragma once
 // The main window: menus and toolbars of the current workshop, a page for each window on a document, and the messages
 // of the frame.
+#include <QByteArray>
+#include <QString>
+#include <map>
+
 #include "commands/frame/QORFrmWindow.h"
+#include "commands/frame/menus.h"
 
 class QLabel;
 class QMainWindow;
@@ -21,11 +26,16 @@ class MainWindow {
  private:
   void ShowPages();
   void ShowAccesses();
+  void ShowToolbars();
+  QString NameArrangement() const;
   QORFrmWindow* FindWindow(int page) const;
 
   QMainWindow* window;
   QTabWidget* pages;
   QLabel *message, *prompt;
   long shownAccesses = -1;  // their revision
+  std::vector<MenuEntry> menus;
+  std::vector<Toolbar> toolbars;
+  std::map<QString, QByteArray> arrangements;  // where people dragged toolbars, by those that were there together
 };
 }  // namespace qor

@@ -64,20 +64,23 @@ static QAction* ActionOf(const MenuEntry& entry, QWidget* mainWindow) {
   return action;
 }
 
+// It may be the very action that is being carried out.
+static void Drop(QAction* action) {
+  action->setData({});
+  action->setShortcut({});
+  action->deleteLater();
+}
+
+// Those of a contextual menu go with it, as their headers may go any time later.
 void UpdateActions(QWidget* mainWindow) {
   for (QAction* action : mainWindow->findChildren<QAction*>(QString(), Qt::FindDirectChildrenOnly))
     if (auto* header = static_cast<QORCommandHeader*>(action->data().value<void*>()))
-      action->setEnabled(header->IsAvailable());
+      action->associatedObjects().isEmpty() ? Drop(action) : action->setEnabled(header->IsAvailable());
 }
 
-// One of them may be the very action that is being carried out.
 void DropActions(QWidget* mainWindow) {
-  for (QAction* action : mainWindow->findChildren<QAction*>(QString(), Qt::FindDirectChildrenOnly)) {
-    if (!action->data().value<void*>()) continue;
-    action->setData({});
-    action->setShortcut({});
-    action->deleteLater();
-  }
+  for (QAction* action : mainWindow->findChildren<QAction*>(QString(), Qt::FindDirectChildrenOnly))
+    if (action->data().value<void*>()) Drop(action);
 }
 
 void AddEntries(QWidget* menu, const std::vector<MenuEntry>& entries, QWidget* mainWindow) {

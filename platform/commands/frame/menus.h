@@ -22,6 +22,8 @@ struct MenuEntry {
   std::vector<MenuEntry> below = {};
 
   bool IsLine() const { return !header && below.empty(); }
+
+  bool operator==(const MenuEntry&) const = default;
 };
 
 struct Toolbar {
@@ -29,6 +31,8 @@ struct Toolbar {
   QORUnicodeString title;
   int shown, side;  // as QORCmdContainer::AddView has them
   std::vector<MenuEntry> entries;
+
+  bool operator==(const Toolbar&) const = default;
 };
 
 // Menus of the same name are one. What cannot start because nobody declared it, and empty menus, are left out.

@@ -129,6 +129,30 @@ TEST_F(FrameTest, WorkshopsBringMenusAndToolbars) {
   EXPECT_FALSE(QORApplicationFrame::GetFrame()->IsPaletteShown("Slipway"));
 }
 
+// Also when a contextual menu was open meanwhile, or when people worked elsewhere.
+TEST_F(FrameTest, ToolbarsStayWherePeopleDragThem) {
+  auto* frame = QORApplicationFrame::GetFrame();
+  ASSERT_TRUE(frame->SetCurrentWorkshop("Shipyard"));
+  auto* main = static_cast<QMainWindow*>(TheDesk().GetMainWindow());
+  main->show();
+  Settle();
+  auto* bar = main->findChild<QToolBar*>("Slipway");
+  main->addToolBar(Qt::LeftToolBarArea, bar);
+  QORCmdAccess::Touch();
+  Settle();
+  EXPECT_EQ(main->findChild<QToolBar*>("Slipway"), bar);
+  EXPECT_EQ(main->toolBarArea(bar), Qt::LeftToolBarArea);
+
+  frame->SetCurrentWorkshop("");
+  Settle();
+  EXPECT_FALSE(main->findChild<QToolBar*>("Slipway"));
+  frame->SetCurrentWorkshop("Shipyard");
+  Settle();
+  bar = main->findChild<QToolBar*>("Slipway");
+  ASSERT_TRUE(bar);
+  EXPECT_EQ(main->toolBarArea(bar), Qt::LeftToolBarArea);
+}
+
 TEST_F(FrameTest, IconsAreDrawnFromTexts) {
   TheDesk();
   QImage page = qor::FindIcon("I_New").pixmap(44).toImage();
