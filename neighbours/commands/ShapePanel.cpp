@@ -221,7 +221,9 @@ static QORPathElement_var PathTo(const QORIMechanicalFeature_var& made) {
 }
 
 void ShapePanel::Make(const QORISpecObject_var& part) {
-  if (kind.ChangesSolid()) NeedClosedSketch();
+  if (!kind.IsSketch()) NeedClosedSketch();
+  if (kind.IsSketch() && text->GetText().IsEmpty())
+    RefuseInput(QORMsgCatalog::BuildMessage("ShapeCommands", "EmptySketch").ToUtf8());
   QORISpecObject_var made;
   QORError* refusal =
       qor::AllOrNothing([&] { made = MakeShape(kind, TakeInputs(kind, *selection.operator->(), part), Read()); });

@@ -298,7 +298,7 @@ void ReadFields(const ShapeKind& kind, Words& words, neighbours::ShapeValues& va
 }
 
 void MakeFromText(const ShapeKind& kind, Words& words) {
-  if (kind.ChangesSolid()) neighbours::NeedClosedSketch();
+  if (!kind.IsSketch()) neighbours::NeedClosedSketch();
   neighbours::ShapeInputs inputs{words.part, nullptr, {}};
   neighbours::ShapeValues values;
   std::string size;

@@ -100,6 +100,17 @@ static std::vector<QORMathPoint2D> Follow(const QORISpecObject_var& element) {
 // The lines of the axis system have no ends. They are drawn, in millimetres, a little farther than all else.
 static constexpr double ShortestAxis = 10, AxisBeyondElements = 1.2;
 
+// While people draw, their figures stand out from the axes and from all that is thin around, whatever look they have.
+class QORSktFigures : public QOR3DCustomRep {
+  void ChangeAttributes(QORVisPropertyType type, int element, const QORRep::AttributeChange& change) override {
+    QOR3DCustomRep::ChangeAttributes(type, element, [&](QORGraphicAttributeSet& look) {
+      change(look);
+      if (look.GetType() == qor::GivingWay) look.SetColorRGBA(90, 90, 90);
+      if (look.GetType() == qor::GoingFirst) look.SetThickness(std::max(look.GetThickness(), 2));
+    });
+  }
+};
+
 // What is pasted is drawn before it is updated for the first time. Then the face below is unknown, and the sketch has
 // no place yet.
 QORRep* QORSktVisu::DrawElements() {
@@ -129,7 +140,7 @@ QORRep* QORSktVisu::DrawElements() {
     ofAxis = 3;
   }
 
-  auto* all = new QOR3DCustomRep;
+  auto* all = new QORSktFigures;
   for (std::size_t i = 0; i < figures.size(); ++i) {
     std::vector<QORMathPointf> points;
     for (const QORMathPoint2D& point : figures[i])

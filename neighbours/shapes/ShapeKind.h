@@ -25,6 +25,8 @@ struct ShapeKind {
 
   enum Form { Adds, Cuts } form = Adds;  // what becomes of the form that a sketch gives
 
+  bool IsSketch() const { return support == Plane; }
+
   bool ChangesSolid() const { return support == Sketch || support == Edges || support == Body; }
 
   // Where its sketch stands on a face, it goes into this, which is against the sketch.

@@ -8,6 +8,7 @@
 
 #include "commands/history/turn.h"
 #include "geometry/QORBodyOperations.h"
+#include "neighbours/shapes/ShapeKind.h"
 #include "system/catalogs.h"
 
 namespace neighbours {
@@ -22,6 +23,8 @@ static const char* TextFor(const QORISpecObject_var& shape) {
   for (const char* attribute : {"Polarity", "Operation"}) {
     QORISpecAttribute_var found = shape->GetAttribute(attribute);
     QORUnicodeString deed = found ? found->GetString() : QORUnicodeString();
+    const ShapeKind* kind = FindShapeKind(shape);
+    if (kind && kind->GoesIntoFace()) return "CutsBeside";
     if (deed == "PrtRemove" || deed == "Remove") return "RemovesNothing";
     if (deed == "Intersect") return "CutsNothingOff";
   }

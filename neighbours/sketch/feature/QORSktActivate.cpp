@@ -1,10 +1,13 @@
 // A double click enters a sketch, one on what holds it leaves it. The workshop stays that of the part.
 #include "commands/headers/QORCommandHeaderWithCSO.h"
+#include "commands/history/turn.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "commands/workshops/QORExtIUIActivate.h"
+#include "features/QORIAlias.h"
 #include "features/QORIModelEvents.h"
 #include "features/notices/notices.h"
 #include "knowledge/outside/QORISketch.h"
+#include "system/catalogs.h"
 
 // Tell whoever holds the sketch that people enter it, or leave it.
 class QORSketchUIActivate : public QORModify {
@@ -32,6 +35,8 @@ class QORSktActivate : public QORExtIUIActivate {
     int result = QORExtIUIActivate::UIActivate(path);
     QORISketch_var(GetImpl())->Open();
     Tell(QORSketchUIActivate(GetImpl()));
+    const QORUnicodeString names[] = {qor::AliasOf(GetImpl()), qor::AliasOf(qor::PartOf(GetImpl()))};
+    qor::TellUser(QORMsgCatalog::BuildMessage("ShapeCommands", "SketchIsOpen", names, 2));
     return result;
   }
 
