@@ -222,8 +222,6 @@ static QORPathElement_var PathTo(const QORIMechanicalFeature_var& made) {
 
 void ShapePanel::Make(const QORISpecObject_var& part) {
   if (!kind.IsSketch()) NeedClosedSketch();
-  if (kind.IsSketch() && text->GetText().IsEmpty())
-    RefuseInput(QORMsgCatalog::BuildMessage("ShapeCommands", "EmptySketch").ToUtf8());
   QORISpecObject_var made;
   QORError* refusal =
       qor::AllOrNothing([&] { made = MakeShape(kind, TakeInputs(kind, *selection.operator->(), part), Read()); });
@@ -234,6 +232,10 @@ void ShapePanel::Make(const QORISpecObject_var& part) {
   if (kind.support == ShapeKind::Plane || PlaneOf(made))  // a pad takes the new sketch at once, a sketch the new plane
     qor::Turn::Get().AtEnd([selected = selection, path = PathTo(made)] { selected->AddElement(path); });
   if (kind.ChangesSolid()) TellIfIdle(made);
+  if (kind.IsSketch() && text->GetText().IsEmpty()) {
+    const QORUnicodeString name = qor::AliasOf(made);
+    qor::TellUser(QORMsgCatalog::BuildMessage("ShapeCommands", "EmptySketch", &name, 1));
+  }
 }
 
 bool ShapePanel::HasNewOperation() const {

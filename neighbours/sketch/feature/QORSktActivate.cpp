@@ -1,4 +1,5 @@
 // A double click enters a sketch, one on what holds it leaves it. The workshop stays that of the part.
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "commands/headers/QORCommandHeaderWithCSO.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/QORExtIEdit.h"
