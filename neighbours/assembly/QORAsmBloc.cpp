@@ -46,7 +46,7 @@
 #include "products/QORIMove.h"
 #include "products/QORIPrdContextInput.h"
 #include "products/QORIProduct.h"
-#include "products/model.h"
+#include "products/drawn_on.h"
 #include "products/services.h"
 #include "scripting/ExecutionLog.h"
 #include "system/at_load.h"
@@ -70,7 +70,7 @@ class Carried {
     const neighbours::Standing standing(reference);
     for (Feature* component : products::ComponentsOf(reference)) {
       if (const products::DrawnOn* on = standing.FindOnlySource(component))
-        drawn.push_back({component, on->component, on->place});
+        drawn.push_back({component, on->source, on->place});
       const std::vector<Feature*> found = standing.ListCarriers(component);
       if (found.empty()) continue;
       QORListValQORBaseUnknown_var body;
@@ -177,8 +177,8 @@ std::uint64_t LastMove(const Feature& component) {
 
 // Somebody moved one of several copies, and not what it is drawn on.
 bool IsMovedAway(Feature* component, const products::DrawnOn& on) {
-  if (!on.component || products::IsSamePlace(on.place, products::OwnPlace(*component)) ||
-      LastMove(*component) < LastMove(*on.component))
+  if (!on.source || products::IsSamePlace(on.place, products::OwnPlace(*component)) ||
+      LastMove(*component) < LastMove(*on.source))
     return false;
   return std::ranges::any_of(products::ComponentsOf(*component->father), [&](Feature* other) {
     return other != component && &products::ReferenceOf(*other) == &products::ReferenceOf(*component);
@@ -187,8 +187,8 @@ bool IsMovedAway(Feature* component, const products::DrawnOn& on) {
 
 // Constraints join a part to the one that it is drawn on, and somebody turned it against that as far as they leave it
 // free. It goes back, for its drawing must not turn in it, nor shift where others show it, too.
-std::vector<products::DrawnElsewhere> ListTakenAway(Feature& reference) {
-  std::vector<products::DrawnElsewhere> away;
+std::vector<products::DrawnOn> ListTakenAway(Feature& reference) {
+  std::vector<products::DrawnOn> away;
   const std::vector<Feature*> components = products::ComponentsOf(reference);
   const auto mayBeAway = [](Feature* component) {
     return products::IsDrawnHere(*component) && std::ranges::any_of(products::ListDrawnOn(*component), [&](auto& on) {
@@ -200,9 +200,9 @@ std::vector<products::DrawnElsewhere> ListTakenAway(Feature& reference) {
   for (Feature* component : components) {
     const products::DrawnOn* on = standing.FindAgreeing(component);
     if (!on || IsFixedComponent(QORBaseUnknown_var(component)) || kinematics::ListTiedTo(component).Size()) continue;
-    const bool areJoined = standing.AreJoined(component, on->component);
+    const bool areJoined = standing.AreJoined(component, on->source);
     if (areJoined ? IsTurned(component, *on) : IsMovedAway(component, *on))
-      away.push_back({component, on->component, on->connector, on->input, on->place});
+      away.push_back(*on);
   }
   return away;
 }
@@ -210,15 +210,15 @@ std::vector<products::DrawnElsewhere> ListTakenAway(Feature& reference) {
 // What stands on others that moved in this copy of their assembly, and can go where these lie as drawn: nothing else
 // holds it. What others only shape stays. Parts that were drawn here as well stay: each of the two assemblies would
 // move them on for the other.
-std::vector<products::DrawnElsewhere> ListToFollow(Feature& reference) {
-  std::map<Feature*, std::vector<products::DrawnElsewhere>> drawn;
+std::vector<products::DrawnOn> ListToFollow(Feature& reference) {
+  std::map<Feature*, std::vector<products::DrawnOn>> drawn;
   for (const auto& one : products::ListDrawnElsewhere(reference))
     if (one.part->father == &reference && !products::IsDrawnHere(*one.part)) drawn[one.part].push_back(one);
   for (Feature* component : products::ComponentsOf(reference))
     if (!products::IsDrawnHere(*component))
       for (const products::DrawnOn& on : products::ListCopiedOn(*component))
-        drawn[component].push_back({component, on.component, on.connector, on.input, on.place});
-  std::vector<products::DrawnElsewhere> following = ListTakenAway(reference);
+        drawn[component].push_back(on);
+  std::vector<products::DrawnOn> following = ListTakenAway(reference);
   if (drawn.empty()) return following;
   const std::vector<AsmTie> ties = neighbours::ListInForce(reference);
   for (auto& [part, all] : drawn) {
@@ -303,10 +303,10 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
         if (reference) reference->Update(domain);  // none of a component whose file is gone
       neighbours::AdjustJoined(Record(), kinematics::PutTogether(GetImpl()),
                                [&](auto& holding, auto& component) { return SolveAlone(holding, {component}); });
-      for (const auto& [part, source, connector, input, place] : ListToFollow(Record())) {
-        const QORBaseUnknown_var moved = part;
+      for (const products::DrawnOn& on : ListToFollow(Record())) {
+        const QORBaseUnknown_var moved = on.part;
         qor::ExecutionLog::Silence silence(moved);  // whoever plays the journal updates as well
-        QORIMovable_var(moved)->PutAt(place, nullptr, 0);
+        QORIMovable_var(moved)->PutAt(on.place, nullptr, 0);
       }
       SolveChanged(domain);
       kinematics::RefuseIfApart(GetImpl());

@@ -200,8 +200,8 @@ std::vector<Feature*> Standing::ListCarriers(Feature* component) const {
   auto known = drawn.find(component);
   if (known == drawn.end()) return carriers;
   for (const products::DrawnOn& one : known->second) {
-    if (AreTied(component, one.component, ties)) continue;
-    Feature* carrier = one.isBeside ? nullptr : one.component;
+    if (AreTied(component, one.source, ties)) continue;
+    Feature* carrier = one.isBeside ? nullptr : one.source;
     if (!std::ranges::count(carriers, carrier)) carriers.push_back(carrier);
   }
   return carriers;
@@ -214,7 +214,7 @@ const products::DrawnOn* Standing::FindSource(Feature* component, const Agree& a
   for (bool areJoined : {false, true}) {
     const products::DrawnOn* first = nullptr;
     for (const products::DrawnOn& one : known->second) {
-      if (!one.component || one.isBeside || AreJoined(component, one.component) != areJoined) continue;
+      if (!one.source || one.isBeside || AreJoined(component, one.source) != areJoined) continue;
       if (first && !agree(*first, one)) return nullptr;
       if (!first) first = &one;
     }
@@ -224,12 +224,12 @@ const products::DrawnOn* Standing::FindSource(Feature* component, const Agree& a
 }
 
 const products::DrawnOn* Standing::FindOnlySource(Feature* component) const {
-  return FindSource(component, [](auto& one, auto& other) { return one.component == other.component; });
+  return FindSource(component, [](auto& one, auto& other) { return one.source == other.source; });
 }
 
 const products::DrawnOn* Standing::FindAgreeing(Feature* component) const {
   return FindSource(component, [](auto& one, auto& other) {
-    return one.component == other.component || products::IsSamePlace(one.place, other.place);
+    return one.source == other.source || products::IsSamePlace(one.place, other.place);
   });
 }
 }  // namespace neighbours

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "PartKernel/interfaces/QORICst.h"
-#include "products/model.h"
+#include "products/drawn_on.h"
 
 namespace neighbours {
 // A constraint of an assembly as far as it matters for others.

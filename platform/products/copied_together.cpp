@@ -6,7 +6,7 @@
 
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
-#include "products/model.h"
+#include "products/drawn_on.h"
 
 namespace products {
 namespace {
@@ -47,8 +47,8 @@ std::vector<Tie> ListSources(Feature& component) {
   if (IsReference(component)) return {};               // a whole product lies beside nothing
   std::vector<Tie> sources;
   for (const DrawnOn& on : ListDrawnOn(component))
-    if (on.input) sources.push_back({on.input, on.component});
-  for (const DrawnElsewhere& on : ListDrawnElsewhere(*component.father)) {
+    if (on.input) sources.push_back({on.input, on.source});
+  for (const DrawnOn& on : ListDrawnElsewhere(*component.father)) {
     if (on.part != &component) continue;
     Feature* source = on.source;
     while (source->father != component.father) source = FatherOf(*source);
@@ -76,19 +76,19 @@ void LeadTies(Feature& original, Feature& copy) {
 // Where the component has to stand for that; null when something is gone.
 std::optional<DrawnOn> FindDrawnOn(Feature& component, const Tie& tie) {
   const auto& [input, source, number] = tie;
-  Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
+  Feature* connector = ConnectorOf(*input);
   if (!source || source->IsNull() || source->father != component.father || !connector) return {};
   Feature *part = Descend(component, *input->father), *taken = Descend(*source, *connector);
   if (!part || !taken || !features::Size(*input, Attribute().place)) return {};
   const QORMathTransformation within = OwnPlace(component).Inverse() * WorldPlace(*part);
   const QORMathTransformation place = WorldPlace(*taken) * OwnPlace(*input).Inverse() * within.Inverse();
-  return DrawnOn{connector, source, place, false, input};
+  return DrawnOn{&component, source, connector, input, place};
 }
 
 // Of a tie whose source was deleted. What that was is known until the assembly closes; later, the place tells where the
 // component stands to it as it was drawn. What the first one stands on belongs to that.
 bool TakesPlace(Feature& other, Feature& component, const Tie& tie) {
-  Feature* connector = features::ReadExternal(*tie.input, Attribute().connector, 0);
+  Feature* connector = ConnectorOf(*tie.input);
   if (!connector || StepIn(*component.father, *connector) == &other) return false;
   if (tie.source)
     return tie.source->IsNull() && &ReferenceOf(*tie.source) == &ReferenceOf(other) &&

@@ -12,6 +12,7 @@
 #include "features/records/copy.h"
 #include "features/update/Update.h"
 #include "products/QORPrdTree.h"
+#include "products/drawn_on.h"
 #include "system/at_load.h"
 #include "system/files.h"
 
@@ -179,123 +180,6 @@ void RemoveUnused(Feature& connector) {
   if (std::ranges::all_of(connector.pointing, isUnused)) LifeCycleObject_var(QORBaseUnknown_var(&connector))->remove(0);
 }
 
-Feature* StepIn(Feature& reference, Feature& way) {
-  for (int i = 1, count = features::Size(way, Attribute().path); i <= count; ++i)
-    if (Feature* step = features::ReadExternal(way, Attribute().path, i); step && step->father == &reference)
-      return step;
-  return nullptr;
-}
-
-void ForEachSource(Feature& reference, const std::function<void(Feature& input, Feature& source)>& work) {
-  for (int i = 1, count = features::Size(reference, Attribute().contexts); i <= count; ++i)
-    if (Feature* context = Read<Feature*>(reference, Attribute().contexts, i))
-      for (Feature* input : features::Components(*context)) {
-        Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
-        if (Feature* source = connector ? ReadPath(*connector) : nullptr) work(*input, *source);
-      }
-}
-
-namespace {
-struct Standing {
-  Feature* reference;
-  QORMathTransformation place;   // in the father of the component
-  Feature* connector = nullptr;  // of what was taken there
-};
-
-void AddStanding(Feature& component, const QORMathTransformation& father, std::vector<Standing>& shown) {
-  Feature& reference = ReferenceOf(component);
-  const QORMathTransformation place = father * OwnPlace(component);
-  shown.push_back({&reference, place});
-  for (Feature* below : ComponentsOf(reference)) AddStanding(*below, place, shown);
-}
-
-std::vector<Standing> ListStanding(Feature& component) {
-  std::vector<Standing> shown;
-  AddStanding(component, {}, shown);
-  return shown;
-}
-
-// What a part takes from others, as it was drawn.
-std::vector<Standing> ListSourcesOf(const Standing& part) {
-  std::vector<Standing> sources;
-  ForEachSource(*part.reference, [&](Feature& input, Feature& source) {
-    sources.push_back(
-        {&ReferenceOf(source), part.place * OwnPlace(input), features::ReadExternal(input, Attribute().connector, 0)});
-  });
-  return sources;
-}
-
-bool IsAmong(const std::vector<Standing>& shown, const Standing& wanted) {
-  return std::ranges::any_of(shown, [&](const Standing& one) {
-    return one.reference == wanted.reference && IsSamePlace(one.place, wanted.place);
-  });
-}
-
-// Elsewhere than where it was drawn, a part stands on what lies there as it did. Where it lies in one place several
-// times, the first does. The rest can be put anywhere, and so can those beside the one that was drawn.
-std::vector<DrawnOn> ListLyingAsDrawn(Feature& component) {
-  const std::vector<Standing> own = ListStanding(component);
-  std::vector<Standing> parts = own;
-  std::erase_if(parts, [](const Standing& part) { return ListSourcesOf(part).empty(); });
-  std::vector<DrawnOn> found;
-  if (parts.empty()) return found;
-  std::vector<std::pair<Feature*, std::vector<Standing>>> others;
-  bool isBefore = true;
-  for (Feature* beside : ComponentsOf(*component.father)) {
-    isBefore &= beside != &component;
-    if (beside == &component) continue;
-    const auto& shown = others.emplace_back(beside, ListStanding(*beside)).second;
-    if (isBefore) std::erase_if(parts, [&](const Standing& part) { return IsAmong(shown, part); });
-  }
-  for (const Standing& part : parts)
-    for (const Standing& source : ListSourcesOf(part)) {
-      if (IsAmong(own, source)) continue;
-      const Feature* drawnOn = StepIn(*component.father, *source.connector);
-      for (const auto& [beside, shown] : others)
-        if (beside != drawnOn && IsAmong(shown, source))
-          found.push_back({source.connector, beside, OwnPlace(component), drawnOn != nullptr});
-    }
-  return found;
-}
-}  // namespace
-
-static bool IsFromContext(const features::Link* link) {
-  return link->slot == Attribute().path && !link->owner->IsNull() && link->owner->IsAKindOf("PRDCONTEXT");
-}
-
-bool IsDrawn(Feature& component) {
-  bool isDrawn = false;
-  for (Feature* reference : ListReferences(component))
-    ForEachSource(*reference, [&](Feature&, Feature&) { isDrawn = true; });
-  return isDrawn;
-}
-
-bool IsDrawnHere(const Feature& component) { return std::ranges::any_of(component.pointing, IsFromContext); }
-
-// The shape of the part is as it was when its input was built.
-static QORMathTransformation PlaceAsDrawn(Feature& component, Feature& input, Feature& source) {
-  Feature* part = ReadPath(*input.father);
-  if (!part || !features::Size(input, Attribute().place)) return OwnPlace(component);
-  Feature* shown = part;
-  while (&Behind(*shown) != &component) shown = FatherOf(*shown);
-  const QORMathTransformation place = WorldPlace(*shown), back = WorldPlace(*part).Inverse();
-  return OwnPlace(component) * place.Inverse() * WorldPlace(source) * OwnPlace(input).Inverse() * back * place;
-}
-
-std::vector<DrawnOn> ListDrawnOn(Feature& component) {
-  std::vector<DrawnOn> sources;
-  for (features::Link* link : std::vector(component.pointing)) {
-    if (!IsFromContext(link)) continue;
-    for (Feature* input : features::Components(*link->owner))
-      if (Feature* connector = features::ReadExternal(*input, Attribute().connector, 0))
-        if (Feature* taken = ReadPath(*connector))
-          if (Feature* source = StepIn(*component.father, *connector); source != &component)
-            sources.push_back({connector, source, PlaceAsDrawn(component, *input, *taken), false, input});
-  }
-  if (sources.empty()) sources = ListCopiedOn(component);
-  return sources.empty() ? ListLyingAsDrawn(component) : sources;
-}
-
 // --- Places ---
 
 bool IsPlace(const QORMathTransformation& place) {
@@ -332,12 +216,6 @@ bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b)
   a.GetCoef(first, 12);
   b.GetCoef(second, 12);
   return std::equal(first, first + 12, second, [](double x, double y) { return std::abs(x - y) < Tolerance; });
-}
-
-bool IsDrawnOn(const Feature& connector) {
-  return std::ranges::any_of(connector.pointing, [](const features::Link* link) {
-    return link->owner->IsAKindOf("PRDCONTEXTINPUT") && !link->owner->IsNull();
-  });
 }
 
 // By constraints.

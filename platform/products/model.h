@@ -55,7 +55,6 @@ std::string MissingFileOf(Feature& product);
 // How a product is stored: its root, then the components down to it.
 void WritePath(Feature& owner, Feature& product, Name path = Attribute().path);
 Feature* ReadPath(Feature& owner, Name path = Attribute().path);  // null when a part of the way is gone
-Feature* StepIn(Feature& reference, Feature& way);  // the component of the reference through which that way leads
 // Before the ways of a context change: they go back when the assembly closes without being saved.
 void KeepAsSaved(Feature& context);
 
@@ -63,39 +62,11 @@ void KeepAsSaved(Feature& context);
 void HoldConnector(Feature& connector, Feature& product);
 void RemoveUnused(Feature& connector);  // unless somebody still needs it
 
-// What the part takes from others in the assemblies where it was drawn: each input of a context, and the product that
-// has its source.
-void ForEachSource(Feature& reference, const std::function<void(Feature& input, Feature& source)>& work);
-
-// The components beside this one on which it was drawn, or something in it; null for whatever lies outside of the
-// reference that holds them. In other assemblies than where it was drawn, those that stand to it as they did there.
-struct DrawnOn {
-  Feature *connector, *component;  // the way to what was taken, and whose that is here
-  QORMathTransformation place;     // where the one that was drawn would stand to that as it was drawn
-  bool isBeside = false;           // it only lies like the one that the part is drawn on, which is here as well
-  Feature* input = nullptr;        // of the context, if it is known
-};
-
-std::vector<DrawnOn> ListDrawnOn(Feature& component);
-bool IsDrawn(Feature& component);            // the part, or something in it, on others of whatever assembly
-bool IsDrawnHere(const Feature& component);  // the part, or something in it, on others of this assembly
-
-// The same for a component that was copied together with what it stands on: the copies of that.
-std::vector<DrawnOn> ListCopiedOn(Feature& component);
 // After a paste, of each original, which was perhaps cut, and its copy: what belonged together does so again.
 void TieCopies(const std::vector<std::pair<Feature*, Feature*>>& pasted);
 // It may lie in the place of one that was deleted: whoever was copied together with that stands on this one from now
 // on.
 void SucceedInTies(Feature& component);
-
-// A part that was drawn on others in an assembly of which the product is a copy, or the other way round.
-struct DrawnElsewhere {
-  Feature *part, *source;       // in the product
-  Feature *connector, *input;   // the way to what was taken, where it was
-  QORMathTransformation place;  // where the part would stand to the source as it was drawn
-};
-
-std::vector<DrawnElsewhere> ListDrawnElsewhere(Feature& reference);
 
 // One with a number that is none, such as 0 / 0, or that is flat, could never be left again.
 bool IsPlace(const QORMathTransformation&);
@@ -106,8 +77,6 @@ void SetOwnPlace(Feature& product, const QORMathTransformation&);
 // the drag ends.
 bool NoteDragged(Feature& component);
 bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b);  // but for rounding
-
-bool IsDrawnOn(const Feature& connector);  // else a constraint holds what it leads to
 
 // Where the part stands in the assembly of a context. Of a component that was deleted, where it would stand by now;
 // none when the assembly no longer shows the part.

@@ -16,7 +16,7 @@
 #include "features/startups.h"
 #include "products/QORIAProduct.h"
 #include "products/ZALVOProduct.h"
-#include "products/model.h"
+#include "products/drawn_on.h"
 #include "scripting/QORIExecLogEnv.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
@@ -192,10 +192,9 @@ std::vector<std::string> PrdListLeftBehind(const QORDocument_var& document) {
 std::vector<std::string> PrdListAstray(const QORIProduct_var& assembly) {
   std::vector<std::string> files;
   if (Feature* record = RecordOf(assembly))
-    for (const auto& [part, source, connector, input, place] :
-         products::ListDrawnElsewhere(products::ReferenceOf(*record)))
-      if (!products::IsSamePlace(products::WorldPlace(*part), place))
-        AddOnce(files, QORDocument::Of(&products::ReferenceOf(*part))->GetPlace());
+    for (const products::DrawnOn& on : products::ListDrawnElsewhere(products::ReferenceOf(*record)))
+      if (!products::IsSamePlace(products::WorldPlace(*on.part), on.place))
+        AddOnce(files, QORDocument::Of(&products::ReferenceOf(*on.part))->GetPlace());
   std::ranges::sort(files);
   return files;
 }

@@ -20,7 +20,7 @@
 #include "products/QORIPrdContextInput.h"
 #include "products/QORIProduct.h"
 #include "products/belongings.h"
-#include "products/model.h"
+#include "products/drawn_on.h"
 #include "products/services.h"
 
 namespace products {
@@ -162,7 +162,7 @@ void BeginIn(Feature& root, Feature& context, const std::function<void(Feature& 
   KeepAsSaved(context);
   lead(context, Attribute().path);
   for (Feature* input : features::Components(context)) {
-    Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
+    Feature* connector = ConnectorOf(*input);
     if (!connector) continue;
     auto made = features::Instanciate(*connector, "", *root.container);
     features::AdoptReferences(*made);
@@ -193,7 +193,7 @@ void BeginBelow(Feature& context) {
   const features::Links& steps = StepsOf(context, Attribute().path);
   std::size_t common = ReadPath(context) ? steps.size() : 0;
   for (Feature* input : features::Components(context)) {
-    Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
+    Feature* connector = ConnectorOf(*input);
     if (!connector || !ReadPath(*connector)) return;
     auto isSame = [](const features::LinkPtr& one, const features::LinkPtr& other) {
       return one->Get() == other->Get();
@@ -272,7 +272,7 @@ QOR_ANSWERS(QORPrdSuccession, QORISuccession)
 bool LiesAsDrawn(Feature& context, Feature* part) {
   if (!part || &ReferenceOf(*part) != context.father) return false;
   return std::ranges::any_of(features::Components(context), [&](Feature* input) {
-    Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
+    Feature* connector = ConnectorOf(*input);
     Feature* source = connector ? ReadPath(*connector) : nullptr;
     return source && IsSamePlace(WorldPlace(*part).Inverse() * WorldPlace(*source), OwnPlace(*input));
   });
@@ -309,13 +309,11 @@ void FillGap(const Step& gap, Feature& component) {
 std::vector<Feature*> ListWaysIn(Feature& product) {
   std::vector<Feature*> ways;
   for (Feature* reference : ListReferences(product))
-    for (int i = 1, count = features::Size(*reference, Attribute().contexts); i <= count; ++i)
-      if (Feature* context = features::Read<Feature*>(*reference, Attribute().contexts, i)) {
-        ways.push_back(context);
-        for (Feature* input : features::Components(*context))
-          if (Feature* connector = features::Read<Feature*>(*input, Attribute().connector, 0))
-            ways.push_back(connector);
-      }
+    for (Feature* context : ContextsOf(*reference)) {
+      ways.push_back(context);
+      for (Feature* input : features::Components(*context))
+        if (Feature* connector = features::Read<Feature*>(*input, Attribute().connector, 0)) ways.push_back(connector);
+    }
   return ways;
 }
 
@@ -369,7 +367,7 @@ Sources ListSourcesAround(Feature& part, Feature& context) {
   const bool wasDrawnHere = ReadPath(context) == &part;
   Sources found;
   for (Feature* input : features::Components(context)) {
-    Feature* connector = features::ReadExternal(*input, Attribute().connector, 0);
+    Feature* connector = ConnectorOf(*input);
     Feature* source = connector && wasDrawnHere ? ReadPath(*connector) : nullptr;
     if (Feature* reference = connector && !source ? ShownBy(*connector) : nullptr)
       for (const QORMathTransformation& place : ListPlacesOf(*input, *connector))
@@ -382,7 +380,7 @@ Sources ListSourcesAround(Feature& part, Feature& context) {
 void DrawOn(const Sources& sources) {
   for (const auto& [input, source] : sources) {
     KeepAsSaved(*input->father);
-    const features::Ref<Feature> connector(features::ReadExternal(*input, Attribute().connector, 0));
+    const features::Ref<Feature> connector(ConnectorOf(*input));
     if (ReadPath(*connector) == source) continue;
     features::Container& home = *RootOf(*source).container;
     if (connector->container == &home) {
@@ -402,9 +400,7 @@ void DrawOn(const Sources& sources) {
 // group it is drawn on these again, while the others stay where they were to the part that is gone.
 bool DrawOnLost(Feature& context, Feature& part) {
   Sources sources = ListSourcesAround(part, context);
-  std::erase_if(sources, [](const auto& found) {
-    return ReadPath(*features::ReadExternal(*found.first, Attribute().connector, 0));
-  });
+  std::erase_if(sources, [](const auto& found) { return ReadPath(*ConnectorOf(*found.first)); });
   if (sources.empty()) return false;
   const QORIProduct_var reference = QORBaseUnknown_var(context.father);
   const int own = reference->AddContext(QORBaseUnknown_var(&part));

@@ -6,7 +6,7 @@
 #include "features/QORIAlias.h"
 #include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
-#include "products/model.h"
+#include "products/drawn_on.h"
 #include "products/services.h"
 #include "system/errors.h"
 

@@ -1,0 +1,33 @@
+#pragma once
+// Who is drawn on whom. A part remembers in which assemblies it was drawn: each is a context, with the way to the part,
+// and an input for all that it took from others there. The assembly has a connector for each input, which leads to its
+// source. All else follows from these, and from the ties of what was copied together.
+#include <functional>
+#include <vector>
+
+#include "products/model.h"
+
+namespace products {
+std::vector<Feature*> ContextsOf(Feature& reference);
+Feature* ConnectorOf(Feature& input);               // null when it is gone
+bool IsDrawnOn(const Feature& connector);           // else a constraint holds what it leads to
+Feature* StepIn(Feature& reference, Feature& way);  // the component of the reference through which that way leads
+void ForEachSource(Feature& reference, const std::function<void(Feature& input, Feature& source)>& work);
+
+struct DrawnOn {
+  Feature *part, *source;       // as the assembly shows them that was asked about
+  Feature *connector, *input;   // the way to what was taken; the input is null where it only lies as drawn
+  QORMathTransformation place;  // where the part would stand to the source as it was drawn
+  bool isBeside = false;        // it only lies like the one that the part is drawn on, which is here as well
+};
+
+// The components beside this one on which it was drawn, or something in it; null for whatever lies outside of the
+// reference that holds them. In other assemblies than where it was drawn, those that stand to it as they did there.
+std::vector<DrawnOn> ListDrawnOn(Feature& component);
+// Of a component that was copied together with what it stands on: the copies of that.
+std::vector<DrawnOn> ListCopiedOn(Feature& component);
+// Of parts at any depth that were drawn in an assembly of which the product is a copy, or the other way round.
+std::vector<DrawnOn> ListDrawnElsewhere(Feature& reference);
+bool IsDrawn(Feature& component);            // the part, or something in it, on others of whatever assembly
+bool IsDrawnHere(const Feature& component);  // the part, or something in it, on others of this assembly
+}  // namespace products
