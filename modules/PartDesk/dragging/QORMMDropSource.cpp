@@ -5,13 +5,14 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIDatumFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
 #include "PartVerbs/relations/going.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/QORIContainer.h"
+#include "features/QORIDescendants.h"
 #include "features/QORISpecObject.h"
-#include "features/QORIStructureAnalyse.h"
 #include "features/clipboard/cut_and_paste.h"
 #include "geometry/QORPlane.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
@@ -58,11 +59,13 @@ int QORMMDropSource::StartDrag() {
   return 1;
 }
 
-// A face of another part that a sketch was drawn on has a copy in the part of the sketch. Empty for all other supports.
+// A face of another part that a sketch was drawn on has a copy in the part of the sketch. Once that is seen, people
+// draw on the face of the copy. Empty for all other supports.
 static QORISpecObject_var FindCopiedFace(const QORISpecObject_var& dragged) {
   QORISketch_var sketch = dragged;
   if (QORIShapeFeatureProperties_var shape = dragged) sketch = shape->GiveMeYourFavoriteSketches().First();
   QORISpecObject_var support = sketch ? sketch->GetSupport() : nullptr;
+  if (QORIMfBRep_var face = support) support = face->GetNecessaryFeatures().First();
   return support && support->GetType() == "HSXGeom" ? support : nullptr;
 }
 
@@ -108,15 +111,6 @@ QORPathElement_var QORMMDropSource::FindHome(const QORPathElement& pointed, bool
                                                              side->GetNormale(), place->GetPixelSize()));
 }
 
-// Copies of faces elsewhere that the dragged shapes are made from.
-QORListValQORBaseUnknown_var QORMMDropSource::ListImports() const {
-  QORListValQORBaseUnknown_var imports;
-  for (const QORPathElement_var path : actor ? actor->GetObjects() : QORListValQORBaseUnknown_var())
-    if (QORIStructureAnalyse_var feature = path ? qor::Take(path->Search(QORISpecObject::ClassId())) : nullptr)
-      feature->AnalyseParents(QORIMechanicalImport::ClassName(), imports);
-  return imports;
-}
-
 // Where nothing is made from it, a joint may still hold it, or a copy stand on it that waits to be pasted.
 static bool IsUsed(const QORISpecObject_var& import) {
   QORListValQORBaseUnknown_var users;
@@ -124,13 +118,23 @@ static bool IsUsed(const QORISpecObject_var& import) {
   return users.Size() || QORMcoListHolding({import}).Size() || qor::IsNeededInClipboard(import);
 }
 
+// Copies of faces elsewhere that something in the parts stands on. They were made for that, and lie in a set of their
+// own; what people pasted with a link does not, and is theirs.
+QORListValQORISpecObject_var QORMMDropSource::ListUsedCopies() const {
+  QORListValQORISpecObject_var used;
+  for (const QORIPrtPart_var part : left)
+    for (const QORISpecObject_var& import : qor::ChildrenOf(part->GetBodyForExternalReferences()))
+      if (IsUsed(import)) used.Append(import);
+  return used;
+}
+
 // What has moved to another face no longer needs the one that it left, nor the part of that.
 void QORMMDropSource::EndDrop(unsigned effect) {
   dragTrace("QORMMDropSource::EndDrop");
-  QORListValQORBaseUnknown_var imports;
-  if (effect == QORDropMove) imports = ListImports();
+  QORListValQORISpecObject_var copies;
+  if (effect == QORDropMove) copies = ListUsedCopies();
   QORCCPDropSource::EndDrop(effect);
-  for (const QORISpecObject_var import : imports)
+  for (const QORISpecObject_var& import : copies)
     if (import && !IsUsed(import)) qor::DeleteFeature(import);
   SetDragMode(0);
 }

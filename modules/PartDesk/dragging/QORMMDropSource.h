@@ -13,7 +13,7 @@ class QORMMDropSource : public QORCCPDropSource {
 
  private:
   HRESULT SetDragMode(int dragging);
-  QORListValQORBaseUnknown_var ListImports() const;
+  QORListValQORISpecObject_var ListUsedCopies() const;
 
   QORListValQORBaseUnknown_var left;  // parts
 };
