@@ -39,13 +39,16 @@ QORPoolPathElement::~QORPoolPathElement() { acting = outer; }
 
 QORPathElement* QORPoolPathElement::GetCurrent() { return acting ? &acting->path : nullptr; }
 
+static bool OnlyGathers(const QORNavigInstance& node) { return dynamic_cast<QORINavigateObject*>(node.GetReference()); }
+
 // What the node stands for, as if it had been picked in a viewer. Nodes that only gather others are no steps of a path.
+// One that is picked itself stands alone: commands look for their object along the path, and nobody who points at
+// "Constraints" means the body around them.
 bool qor::PointAt(QORGraphNode& node, Pointed& at) {
   QORPathElement all, path;
   for (QORNavigInstance* step = &node; step; step = step->GetFather()) {
     all.AddFatherElement(step->GetReference());
-    if (step == &node || !dynamic_cast<QORINavigateObject*>(step->GetReference()))
-      path.AddFatherElement(step->GetReference());
+    if (step == &node || !(OnlyGathers(node) || OnlyGathers(*step))) path.AddFatherElement(step->GetReference());
   }
   QORPoolPathElement pool(all);
   int picks = 1;

@@ -282,7 +282,6 @@ static void LeadSelections(const QORISpecObject_var& from, const QORISpecObject_
 void QORMfProcViewImpl::ExtractFromProceduralView() {
   QORISpecObject_var self = Self(), before = Before(self), after = After(self);
   QORIMfTool_var body = self->GetFather();
-  QORIMechanicalTool_var members = body;
   shapeTrace("extraction of ", self, " from between ", before, " and ", after);
   ShowInput(self);
 
@@ -291,7 +290,7 @@ void QORMfProcViewImpl::ExtractFromProceduralView() {
   else if (after)
     TakeOverInputs(after, self);
   if (body && after && !before) body->ConnectToolInputs(after);
-  if (body && before && members->GetLastShapeFeature() == self) body->ConnectToolOutputs(before);
+  if (body && before && !after) body->ConnectToolOutputs(before);  // others may still lie in the body, but go, too
   QORIProperty_var properties = self;
   bool comesBack = properties && properties->is_property_defined(ReorderInProgress);
   if (before && !comesBack) LeadSelections(self, before);

@@ -270,8 +270,12 @@ int QORCCP_Actor::Copy(const QORListValQORBaseUnknown_var& chosen, const QORList
 
 int QORCCP_Actor::CanPaste() { return editor && !ContentOf(clipboard).empty(); }
 
+// An entry of the tree that only gathers others is none.
+static bool IsPlace(const QORBaseUnknown_var& selected) { return !!FeatureOf(selected); }
+
 QORPathElement QORCCP_Actor::GetTarget() const {
-  return objects.Size() ? PathTo(objects[1]) : editor->GetUIActiveObject();
+  auto first = std::ranges::find_if(objects, IsPlace);
+  return first == objects.end() ? editor->GetUIActiveObject() : PathTo(*first);
 }
 
 // What was copied from several containers comes as a whole or not at all: nobody misses what is left out.
@@ -317,7 +321,8 @@ bool QORCCP_Actor::CanPasteOn(const QORPathElement& target) const {
 int QORCCP_Actor::Paste(QORFormat* format) {
   if (!CanPaste()) return 0;
   QORListValQORBaseUnknown_var targets;
-  for (const auto& object : objects) targets.Append(qor::Take(new QORPathElement(LeadIntoPart(PathTo(object)))));
+  for (const auto& object : objects)
+    if (IsPlace(object)) targets.Append(qor::Take(new QORPathElement(LeadIntoPart(PathTo(object)))));
   return PasteInto(LeadIntoPart(GetTarget()), &targets, QORSpecNotification::CutCopyPaste, format);
 }
 

@@ -16,6 +16,7 @@
 #include "commands/workshops/QORIUIActivate.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIContainer.h"
+#include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "system/catalogs.h"
 #include "system/dictionary.h"
@@ -187,6 +188,7 @@ void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
     QORBaseUnknown* object = path.GetLeafElement();
     if ((mode == Cut || mode == Delete) && object == active.GetTopElement()) allowed = false;
     if (!pastes && QORIContainer_var(QORBaseUnknown_var(object))) allowed = false;
+    if (!pastes && !qor::Take(path.Search(QORISpecObject::ClassId()))) allowed = false;  // it only gathers others
     ask(active.GetLeafElement(), object);
     path.InitToLeafElement();
     while (QORBaseUnknown* holder = path.NextFatherElement())
