@@ -3,24 +3,38 @@
 #include <algorithm>
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIMmGeneralSettings.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/clipboard/linked_copies.h"
 #include "PartKernel/interfaces/QORIDatumFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalExport.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
+#include "PartKernel/interfaces/QORIMechanicalImportFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIMfInternalImportFactory.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIREdgeAccess.h"
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/selection/QORCSO.h"
 #include "features/QORIAlias.h"
+#include "features/QORIDescendants.h"
+#include "features/documents/QORDocument.h"
 #include "features/paths/QORPathElement.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/sketch/place/position.h"
 #include "products/QORIProduct.h"
 
 namespace neighbours {
+// A geometrical set that lies in a body does not stand for it.
+static QORPathElement_var PathToBody(const QORPathElement& path) {
+  QORPathElement_var tool = qor::Take(path.GetSubPath(QORIBasicTool::ClassName()));
+  return tool && QORIMechanicalTool_var(QORBaseUnknown_var(tool->GetLeafElement())) ? tool : nullptr;
+}
+
 // The path down to what suits, or nothing. A sketch may be selected by one of its lines, a body by one of its faces.
 static QORPathElement_var Suiting(const ShapeKind& kind, QORPathElement& path) {
   QORBaseUnknown_var leaf = path.GetLeafElement();
@@ -34,7 +48,7 @@ static QORPathElement_var Suiting(const ShapeKind& kind, QORPathElement& path) {
     case ShapeKind::Sketch:
       return qor::Take(path.GetSubPath(QORISketch::ClassName()));
     case ShapeKind::Body:
-      return qor::Take(path.GetSubPath(QORIBasicTool::ClassName()));
+      return PathToBody(path);
   }
   return nullptr;
 }
@@ -67,18 +81,43 @@ static bool IsOnAnotherProduct(const Selected& selected) {
   return there && !(there == here);
 }
 
-// People who click a body of another product may mean its linked copy in the part, which lies in the same place.
-static QORISpecObject_var FindLinkedCopy(const Selected& selected, const QORISpecObject_var& part) {
+// To the solids that a body has become; none for other objects.
+static std::vector<QORPathElement_var> PathsToResults(const Selected& selected) {
   QORListValQORBaseUnknown_var results;
   if (QORIMechanicalExport_var body = selected.object) body->ListExportableFeatures(results);
+  std::vector<QORPathElement_var> paths;
   for (const QORBaseUnknown_var& result : results) {
-    QORPathElement path(*selected.path.operator->());
-    path.AddChildElement(result);
-    QORISpecObject_var import = QORIMfInternalImportFactory_var(part->GetFeatContainer())->FindExistingImport(&path);
+    paths.push_back(qor::Take(new QORPathElement(*selected.path.operator->())));
+    paths.back()->AddChildElement(result);
+  }
+  return paths;
+}
+
+// People who click a body of another product may mean its linked copy in the part, which lies in the same place.
+static QORISpecObject_var FindLinkedCopy(const Selected& selected, const QORISpecObject_var& part) {
+  for (const QORPathElement_var& path : PathsToResults(selected)) {
+    QORISpecObject_var import = QORIMfInternalImportFactory_var(part->GetFeatContainer())->FindExistingImport(path);
     QORIMechanicalTool_var copy = import ? import->GetFather() : nullptr;
     if (copy && !copy->GetBooleanOperation()) return copy;
   }
   return nullptr;
+}
+
+// People go on where they were. Whether the copy follows its source is for them to choose.
+static QORISpecObject_var CopyBody(const Selected& selected, const QORISpecObject_var& part) {
+  std::vector<QORPathElement_var> results = PathsToResults(selected);
+  if (results.empty()) RefuseInput("The body is empty.");
+  QORISpecObject_var current = QORIPrtPart_var(part)->GetCurrentFeature();
+  QORIMechanicalImportFactory_var factory = part->GetFeatContainer();
+  QORISpecObject_var copy = factory->CreateNonAssociativeImport(results[0], QORIBasicTool::ClassName(), PathOfWork());
+  QORIPrtManagement_var(part)->SetCurrentFeature(current);
+  copy->SetName(NameOfLinked(selected.object));
+  NumberAmongNamesakes(copy);
+  QORIMmGeneralSettings_var settings = QORDocument::Of(part);
+  if (!settings || !settings->GetSelectLink())
+    for (const QORIMechanicalImport_var solid : qor::ChildrenOf(copy, QORIMechanicalImport::ClassName()))
+      solid->BreakLink();
+  return copy;
 }
 
 // A face becomes a feature. What was selected on another product of the assembly is imported from there.
@@ -88,6 +127,7 @@ static QORBaseUnknown_var SupportFrom(const Selected& selected, const QORISpecOb
     return QORIRSur_var(selected.object) ? factory->CreateFsur(selected.object, 0) : selected.object;
   }
   if (QORISpecObject_var copy = FindLinkedCopy(selected, part)) return copy;
+  if (QORIMechanicalTool_var(selected.object)) return CopyBody(selected, part);
   return QORIDatumFactory_var(part->GetFeatContainer())->ImportSelection(PathOfWork(), selected.path);
 }
 
@@ -117,6 +157,8 @@ ShapeInputs TakeInputs(const ShapeKind& kind, QORCSO& selection, const QORISpecO
   if (all.empty()) RefuseInput("Select " + NameSupport(kind) + " first.");
   if (kind.support == ShapeKind::Edges && std::ranges::any_of(all, IsOnAnotherProduct))
     RefuseInput("The edges of another part cannot be cut. Select edges of the part that you work on.");
+  if (kind.support == ShapeKind::Sketch && IsOnAnotherProduct(all[0]))
+    RefuseInput("The sketch belongs to another part. Copy it into the part that you work on, then select the copy.");
   inputs.support = SupportFrom(all[0], part);
   inputs.picked = all[0].object;
   QORIMfBRepFactory_var factory = part->GetFeatContainer();

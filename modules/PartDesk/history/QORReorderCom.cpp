@@ -16,6 +16,7 @@
 #include "PartKernel/structure/shape_order.h"
 #include "PartPrefs/settings/QORMmuLevelManager.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "features/QORIDescendants.h"
@@ -145,11 +146,24 @@ int QORReorderCom::Cancel(QORCommand*, QORNotification* how) {
 
 // --- The feature, and where it cannot go ---
 
+static void TellWhyNot(const char* key, const QORISpecObject_var& feature) {
+  QORUnicodeString name = qor::AliasOf(feature);
+  qor::TellUser(QORMsgCatalog::BuildMessage("QORReorderCom", key, &name, 1));
+}
+
+// A solid without shapes of its own, such as a linked one, is what its body begins with.
+const char* QORReorderCom::ReasonToStay() const {
+  if (part && !(part == qor::PartOf(feature))) return "OtherPart";
+  return feature->GetType() == "Solid" ? "AlwaysFirst" : nullptr;
+}
+
 bool QORReorderCom::Init(void*) {
   uiTrace("QORReorderCom::Init");
   feature = QORBaseUnknown_var(shapeAgent->GetElementValue());
   QORISpecObject_var father = feature->GetFather();
-  if (!part || (father && !QORIMechanicalTool_var(father))) {
+  const char* reason = ReasonToStay();
+  if (reason) TellWhyNot(reason, feature);
+  if (reason || !part || (father && !QORIMechanicalTool_var(father))) {
     cancelAgent->SetValuation();
     return true;
   }
@@ -248,7 +262,8 @@ bool QORReorderCom::BreaksFirstShape() const {
 bool QORReorderCom::ActLocFeat(void*) {
   uiTrace("QORReorderCom::ActLocFeat");
   location = QORBaseUnknown_var(locationAgent->GetElementValue());
-  bool isRefused = BreaksFirstShape() || LocList.Locate(location) || location == feature;
+  bool isElsewhere = !(part == qor::PartOf(location));
+  bool isRefused = isElsewhere || BreaksFirstShape() || LocList.Locate(location) || location == feature;
   if (isRefused) BuildWarning(qor::AliasOf(feature), qor::AliasOf(location), "ImposibleAfter");
   locationAgent->InitializeAcquisition();
   panel->GetOKButton()->SetSensitivity(isRefused ? QORDialog::Insensitive : QORDialog::Sensitive);

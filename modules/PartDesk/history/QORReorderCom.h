@@ -32,6 +32,8 @@ class QORReorderCom : public QORStateCommand {
   bool CheckChildren(void*);
   bool Reorder(void*);
 
+  const char* ReasonToStay() const;  // key of a text; null for a feature that can move
+
   // The places where the feature cannot go: before what limits its position, and where its kind does not belong.
   void ConstructionDeLocList(const Features& parents);
   void ConstructionDeLocListPol(bool isLimited);

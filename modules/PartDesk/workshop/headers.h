@@ -33,19 +33,24 @@ class QORPrtHeaderCSOInterface : public QORCommandHeaderWithCSO {
 
   void CheckCSO(QORCSO* cso) override;
 
- private:
-  bool Suits(QORCSO& cso) const;
+ protected:
+  virtual bool Suits(QORCSO& cso) const;
 
+ private:
   GUID interfaceId{};
   std::optional<QORMuiInterfaceFilter> filter;
   int multi;
 };
 
+// The same, for what only makes sense in the part that people work in.
 class QORPrtCSOHeader : public QORPrtHeaderCSOInterface {
   QOR_CLASS(QORPrtCSOHeader, QORPrtHeaderCSOInterface)
   using QORPrtHeaderCSOInterface::QORPrtHeaderCSOInterface;
 
   QORCommandHeader* Clone() override { return new QORPrtCSOHeader(*this); }
+
+ protected:
+  bool Suits(QORCSO& cso) const override;
 };
 
 // Always available, with the texts of a header that looks at the selection.

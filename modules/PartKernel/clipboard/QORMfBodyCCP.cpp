@@ -33,7 +33,6 @@
 #include "features/QORIProperty.h"
 #include "features/clipboard/leaving.h"
 #include "features/notices/graphic_properties.h"
-#include "features/records/Container.h"
 #include "features/records/catalogs.h"
 
 QOR_REGISTER(QORMfBodyCCP, DataExtension, "RidadudovaZavuzaz")
@@ -76,20 +75,6 @@ void GiveUpSharedAlias(const QORISpecObject_var& feature) {
   if (namesakes && namesakes->Size() >= 2) alias->ClearValue();
 }
 
-// Formulas find bodies by their names. A copy bears that of its source, so the second one gets a number.
-static void NumberAmongNamesakes(const QORISpecObject_var& body) {
-  const QORUnicodeString name = body->GetName();
-  auto isTaken = [&](const QORUnicodeString& wanted) {
-    return std::ranges::any_of(features::FeatureOf(body)->container->FindNamed(wanted), [&](features::Feature* other) {
-      QORISpecObject_var found(other);
-      return !(found == body) && !qor::CopyTrail::IsLeaving(found);
-    });
-  };
-  QORUnicodeString free = name;
-  for (int number = 2; isTaken(free); ++number) free = name + "." + std::to_string(number).c_str();
-  if (!(free == name)) body->SetName(free);
-}
-
 // A body that this one consumes comes along. One that begins with an import can only leave with it.
 static bool AddOperands(const QORISpecObject_var& body, QORListValQORBaseUnknown_var& boundary,
                         const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
@@ -123,7 +108,10 @@ int QORMfBodyCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const 
   };
   if (!isClipboard && part && part->GetBodyForExternalReferences() == body) return refuse();
   if (IsLinkedResult(format)) {
-    if (!isClipboard && !HasResult(body)) return refuse();
+    if (!isClipboard && !HasResult(body)) {  // others may have one
+      boundary.RemoveValue(body);
+      return 0;
+    }
     return ObjectCCP_SPEC::BoundaryExtract(boundary, objects, format);
   }
   if (format && format->IsNamed("QORProdCont")) return ExtractProduct(body, boundary);
@@ -137,11 +125,6 @@ int QORMfBodyCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const 
 }
 
 // --- Copies with a link ---
-
-static QORUnicodeString NameOfLinked(const QORISpecObject_var& body) {
-  QORISpecObject_var part = qor::PartOf(body);
-  return part ? part->GetName() + "_" + body->GetName() : body->GetName();
-}
 
 static void CopyLook(const QORISpecObject_var& from, const QORISpecObject_var& to) {
   QORIProperty_var properties = from;

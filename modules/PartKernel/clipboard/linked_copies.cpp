@@ -1,12 +1,18 @@
 #include "PartKernel/clipboard/linked_copies.h"
 
+#include <algorithm>
+
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/QORILinkableObject.h"
+#include "features/clipboard/cut_and_paste.h"
 #include "features/documents/QORDocument.h"
+#include "features/records/Container.h"
+#include "features/records/catalogs.h"
 #include "features/startups.h"
 
 QORISpecObject_var CopyInName(const QORISpecObject_var& source, const QORBaseUnknown_var& clipboard) {
@@ -33,4 +39,23 @@ void OpenSources(const QORISpecObject_var& body) {
 void SaveWithSource(const QORISpecObject_var& import, const QORISpecObject_var& source) {
   QORDocument *document = QORDocument::Of(import), *other = QORDocument::Of(source);
   if (document && other) document->SetDocumentToSave(other);
+}
+
+QORUnicodeString NameOfLinked(const QORISpecObject_var& body) {
+  QORISpecObject_var part = qor::PartOf(body);
+  return part ? part->GetName() + "_" + body->GetName() : body->GetName();
+}
+
+// Formulas find bodies by their names. A copy bears that of its source, so the second one gets a number.
+void NumberAmongNamesakes(const QORISpecObject_var& body) {
+  const QORUnicodeString name = body->GetName();
+  auto isTaken = [&](const QORUnicodeString& wanted) {
+    return std::ranges::any_of(features::FeatureOf(body)->container->FindNamed(wanted), [&](features::Feature* other) {
+      QORISpecObject_var found(other);
+      return !(found == body) && !qor::CopyTrail::IsLeaving(found);
+    });
+  };
+  QORUnicodeString free = name;
+  for (int number = 2; isTaken(free); ++number) free = name + "." + std::to_string(number).c_str();
+  if (!(free == name)) body->SetName(free);
 }

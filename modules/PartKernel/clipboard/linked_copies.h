@@ -11,3 +11,8 @@ QORISpecObject_var SourceOfCopy(const QORISpecObject_var& copy);
 void OpenSources(const QORISpecObject_var& body);
 // Whoever saves the part with the import saves the source, too.
 void SaveWithSource(const QORISpecObject_var& import, const QORISpecObject_var& source);
+
+// What the linked copy of a body is called: both the part and the body can be told from it.
+QORUnicodeString NameOfLinked(const QORISpecObject_var& body);
+// Gives the body a number where another one has its name already.
+void NumberAmongNamesakes(const QORISpecObject_var& body);

@@ -221,12 +221,24 @@ void StateEngine::Feed() {
   Select(aside, false);
 }
 
+// What people selected before the start was judged without what they picked since.
+void StateEngine::JudgeAgain(QORDialogAgent* agent) {
+  auto* picks = dynamic_cast<QORPathElementAgent*>(agent);
+  const std::vector<QORPathElement_var> held = agent->value.picked;
+  if (!picks || std::ranges::all_of(held, [&](const auto& path) { return picks->Suits(path); })) return;
+  agent->HideFromHSO();
+  agent->InitializeAcquisition();
+}
+
 // The first state that holds a client may still give it what no agent took.
 void StateEngine::FeedAgain(QORDialogAgent* agent) {
   bool client = std::any_of(clients.begin(), clients.end(), [&](const auto& one) { return one.Get() == agent; });
   if (!client || std::find(fedAgain.begin(), fedAgain.end(), agent) != fedAgain.end()) return;
   fedAgain.push_back(agent);
-  if (agent->GetValuationState() != QORDialogAgent::Empty) return;
+  if (agent->GetValuationState() != QORDialogAgent::Empty) {
+    if (current != initial) JudgeAgain(agent);
+    return;
+  }
   std::vector<QORPathElement_var> left;
   std::copy_if(selection.begin(), selection.end(), std::back_inserter(left),
                [&](const auto& path) { return !IsHeld(path); });

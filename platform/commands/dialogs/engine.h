@@ -123,6 +123,7 @@ class StateEngine {
   bool IsOver() const;
   void Feed();
   void FeedAgain(QORDialogAgent*);
+  void JudgeAgain(QORDialogAgent*);
   void NoteUsed();
   static void Select(const std::vector<QORPathElement_var>&, bool on);
   bool Decode(QORDialogAgent*, QORCommand* from, QORNotification*);
