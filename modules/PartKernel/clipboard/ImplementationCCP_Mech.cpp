@@ -1,6 +1,7 @@
 #include "PartKernel/clipboard/ImplementationCCP_Mech.h"
 
 #include <memory>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
@@ -117,24 +118,42 @@ QORListPtrQORFormat ImplementationCCP_Mech::ListExtractFormats() {
   return list;
 }
 
-// Mechanical features are no materials, and a product takes components only.
+// An assembly takes constraints by themselves. Mechanical features are no materials, and a product takes components
+// only.
 int ImplementationCCP_Mech::BoundaryExtract(QORListValQORBaseUnknown_var& boundary,
                                             const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
   format = OrPartFormat(format);
   int result = ImplementationCCP_SPEC::BoundaryExtract(boundary, objects, format);
   if (format->IsNamed(PartFormat)) AddFormulasOf(boundary);
-  if (!IsMaterial(format) && !format->IsNamed("QORProdCont")) return result;
+  bool isForAssembly = format->IsNamed("QORMechProdCont");
+  if (!isForAssembly && !IsMaterial(format) && !format->IsNamed("QORProdCont")) return result;
   for (const Feature feature : boundary)
-    if (feature && feature->IsSubTypeOf("MechanicalFeature")) {
+    if (feature && (isForAssembly ? !feature->IsSubTypeOf("Constraint") : feature->IsSubTypeOf("MechanicalFeature"))) {
       boundary.RemoveAll();
       return 0;
     }
   return result;
 }
 
+// Whatever the order in which people selected, what they paste is the same: it follows each other as in the part. Only
+// bodies come behind the rest, as work goes on in each, and a shape would go there. So do constraints, which hold
+// others.
+static void PutInOrder(Objects& copied, const Feature& part) {
+  std::unordered_map<QORBaseUnknown*, int> turns;
+  for (const Feature& member : qor::DescendantsOf(part)) turns.emplace(member->GetImpl(), turns.size());
+  auto turnOf = [&](const QORBaseUnknown_var& one) {
+    auto turn = one ? turns.find(one->GetImpl()) : turns.end();
+    return std::pair(QORICst_var(one) ? 2 : QORIBasicTool_var(one) ? 1 : 0, turn == turns.end() ? -1 : turn->second);
+  };
+  std::ranges::stable_sort(copied, {}, turnOf);
+}
+
 QORBaseUnknown_var ImplementationCCP_Mech::Extract(QORListValQORBaseUnknown_var& boundary, QORFormat* format) {
   format = OrPartFormat(format);
-  if (!format->IsNamed("Rep")) return ImplementationCCP_SPEC::Extract(boundary, format);
+  if (!format->IsNamed("Rep")) {
+    if (boundary.Size() > 1) PutInOrder(boundary, qor::PartIn(GetImpl()));
+    return ImplementationCCP_SPEC::Extract(boundary, format);
+  }
   QORIShapeFeatureBody_var shape = boundary.First();
   std::unique_ptr<Objects> bodies(shape ? shape->GetShape(QORBody::ClassName()) : nullptr);
   return bodies && bodies->Size() ? qor::RepresentationOf((*bodies)[1]) : nullptr;

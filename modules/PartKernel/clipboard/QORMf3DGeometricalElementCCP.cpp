@@ -50,9 +50,12 @@ int QORMf3DGeometricalElementCCP::BoundaryExtract(QORListValQORBaseUnknown_var& 
                                                   const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
   Feature self = GetImpl();
   bool isClipboard = QORSpecIsClipSource(self->GetFeatContainer());
-  bool hasNoResult = IsResultFormat(format) && !isClipboard && qor::IsInactive(self);
-  if (QORIMechanicalImport_var(self) || hasNoResult) {  // refused for all that is selected with it
+  if (QORIMechanicalImport_var(self)) {  // refused for all that is selected with it
     boundary.RemoveAll();
+    return 0;
+  }
+  if (IsResultFormat(format) && !isClipboard && qor::IsInactive(self)) {  // it has none; others may
+    boundary.RemoveValue(self);
     return 0;
   }
   if (IsResultFormat(format)) return QORMfCCP::BoundaryExtract(boundary, objects, format);

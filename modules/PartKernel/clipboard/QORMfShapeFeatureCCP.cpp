@@ -228,15 +228,18 @@ int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORF
     if (QORIMechanicalVisu_var consumed = combination->GetSecondOperand()) consumed->SetVisuOnOff(0);
 
   QORPathElement_var path = FirstPathOf(targets);
-  if (!path && !_MultiSel && IsContextual(self)) path = qor::PathOf(part);  // a body of its own would have no edges
-  if (father && associations.WasAssociatedTo(father))
+  if (father && associations.WasAssociatedTo(father)) {
     DeleteInputScopes();
-  else if (path && _MultiSel)
+  } else if (path && _MultiSel) {
     UpdateInMultiSelection(associations, path, source);
-  else if (path)
-    PasteOn(associations, path);
-  else
+  } else if (path) {
+    PasteWherePointed(associations, path);
+  } else if (IsContextual(self) && !_MultiSel) {
+    QORPathElement_var whole = qor::PathOf(part);  // a body of its own would have no edges
+    PasteOn(associations, whole, FromQORPathElementToShapeSpecification(whole));
+  } else {
     PasteAnywhere(associations, targets, source);
+  }
 
   MakeCurrent(self, current);
   QORBaseUnknown_var root = QORMfGetDocumentRootSpec(self);
@@ -259,6 +262,10 @@ static void CompleteToBody(QORPathElement* path) {
     if (body) path->AddChildElement(body->GetImpl());
   }
   path->InitToLeafElement();
+}
+
+[[noreturn]] static void RefuseDestination() {
+  qor::Raise(new QORMfErrInvalidDestination("Insert ShapeFeature is not allowed"));
 }
 
 // The sketch goes along when its links are led over, which happens after its shape had its turn.
@@ -366,15 +373,21 @@ static void RequireOtherSource(const Feature& pointed) {
     RefuseFor("MadeFromThis", pointed);
 }
 
-void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QORPathElement* target) {
-  // The target serves all that is pasted: it stays as it is.
-  QORPathElement_var path = qor::Take(new QORPathElement(target));
-  Feature self = Self(), specification = FromQORPathElementToShapeSpecification(path);
-  QORIMechanicalCCP_var rules = self;
+// Kinds of shapes have a say in where people put them.
+void QORMfShapeFeatureCCP::PasteWherePointed(QORBaseUnknown_Associations& associations, QORPathElement* pointed) {
+  // What people point at serves all that is pasted: it stays as it is.
+  QORPathElement_var path = qor::Take(new QORPathElement(pointed));
+  Feature specification = FromQORPathElementToShapeSpecification(path);
   CompleteToBody(path);
-  if (!specification || (rules && !rules->IsElementValidForPaste(path)))
-    qor::Raise(new QORMfErrInvalidDestination("Insert ShapeFeature is not allowed"));
+  QORIMechanicalCCP_var rules = GetImpl();
+  if (rules && !rules->IsElementValidForPaste(path)) RefuseDestination();
+  PasteOn(associations, pointed, specification);
+}
 
+void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QORPathElement* target,
+                                   const QORISpecObject_var& specification) {
+  if (!specification) RefuseDestination();
+  Feature self = Self();
   bool isShape = specification->IsSubTypeOf("MechanicalShapeFeature"),
        isBody = specification->IsSubTypeOf("MechanicalTool"),
        isFace = specification->IsSubTypeOf("GeometricalSubElement"), isPlace = isFace || QORPlane_var(specification);

@@ -33,7 +33,9 @@ class QORMfShapeFeatureCCP : public ObjectCCP_SPEC {
 
   QORISpecObject_var FromQORPathElementToShapeSpecification(QORPathElement* path);
   QORISpecObject_var LastResort(QORPathElement* path);
-  void PasteOn(QORBaseUnknown_Associations& associations, QORPathElement* path);
+  void PasteWherePointed(QORBaseUnknown_Associations& associations, QORPathElement* pointed);
+  void PasteOn(QORBaseUnknown_Associations& associations, QORPathElement* target,
+               const QORISpecObject_var& specification);
   void PasteAnywhere(QORBaseUnknown_Associations& associations, QORListValQORBaseUnknown_var* targets,
                      const QORISpecObject_var& source);
   void RefreshShape(const QORISpecObject_var& specification);

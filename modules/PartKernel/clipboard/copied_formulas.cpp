@@ -1,10 +1,13 @@
 #include "PartKernel/clipboard/copied_formulas.h"
 
+#include <algorithm>
+
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
 #include "features/QORIDescendants.h"
 #include "features/QORISpecAttribute.h"
 #include "features/QORISpecObject.h"
+#include "features/clipboard/cut_and_paste.h"
 #include "features/documents/links.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORICkeRelationExp.h"
@@ -30,22 +33,59 @@ static bool CanCompute(const QORISpecObject_var& formula) {
   return true;
 }
 
-void PlaceFormulas(QORListValQORBaseUnknown_var& pasted, const QORISpecObject_var& part) {
-  QORListValQORUnicodeString left;
-  for (const QORICkeRelationExp_var formula : QORListValQORBaseUnknown_var(pasted)) {
-    if (!formula) continue;
-    pasted.RemoveValue(formula);
-    if (CanCompute(formula)) {
-      QORKweServices::AddToCurrentRelationSet(formula, part);
+// Of two that compute the same, one would only wait for the other to go. What moves still has its original.
+static bool HasRival(const QORICkeRelation_var& relation) {
+  for (const QORICkeParm_var parameter : relation->Outputs())
+    for (const QORICkeRelation_var other : parameter->Relations(QORICkeParm::Writers))
+      if (!(other == relation) && other->IsActive() && !qor::CopyTrail::IsLeaving(other)) return relation->IsActive();
+  return false;
+}
+
+static bool HasSet(const QORISpecObject_var& part) {
+  return std::ranges::any_of(qor::ChildrenOf(part), [](auto& child) { return child->IsSubTypeOf("RelationSet"); });
+}
+
+// Also those in a pasted set. A part has one for all, where people find them.
+static QORListValQORBaseUnknown_var TakeRelations(QORListValQORBaseUnknown_var& pasted,
+                                                  const QORISpecObject_var& part) {
+  QORListValQORBaseUnknown_var relations;
+  for (const QORISpecObject_var feature : QORListValQORBaseUnknown_var(pasted)) {
+    bool isSet = feature && feature->IsSubTypeOf("RelationSet");
+    if (isSet && part && !HasSet(part)) QORIDescendants_var(part)->AppendChild(feature);
+    if (isSet)
+      for (const QORISpecObject_var& relation : qor::ChildrenOf(feature)) relations.Append(relation);
+    else if (QORICkeRelation_var(feature))
+      relations.Append(feature);
+    else
       continue;
-    }
-    for (const QORISpecObject_var parameter : formula->Outputs()) left.AppendOnce(qor::AliasOf(parameter->GetFather()));
-    LifeCycleObject_var(formula)->remove(0);
+    pasted.RemoveValue(feature);
   }
+  return relations;
+}
+
+static void TellLeft(const char* key, const QORListValQORUnicodeString& owners) {
   QORUnicodeString names;
-  for (const QORUnicodeString& name : left) names += (names.IsEmpty() ? "" : ", ") + name;
-  if (left.Size() && features::tellUser)
-    features::tellUser(QORMsgCatalog::BuildMessage("MechModNLS", "FormulasLeft", &names, 1));
+  for (const QORUnicodeString& name : owners) names += (names.IsEmpty() ? "" : ", ") + name;
+  if (owners.Size() && features::tellUser)
+    features::tellUser(QORMsgCatalog::BuildMessage("MechModNLS", key, &names, 1));
+}
+
+void PlaceFormulas(QORListValQORBaseUnknown_var& pasted, const QORISpecObject_var& part) {
+  QORListValQORUnicodeString left, computed;
+  for (const QORICkeRelation_var relation : TakeRelations(pasted, part)) {
+    QORISpecObject_var set = QORISpecObject_var(relation)->GetFather();
+    bool canCompute = CanCompute(relation), isPlaced = canCompute && !HasRival(relation);
+    if (isPlaced) {
+      QORKweServices::AddToCurrentRelationSet(relation, part);
+    } else {
+      for (const QORISpecObject_var parameter : relation->Outputs())
+        (canCompute ? computed : left).AppendOnce(qor::AliasOf(parameter->GetFather()));
+      LifeCycleObject_var(relation)->remove(0);
+    }
+    if (set && !qor::ChildrenOf(set).Size()) LifeCycleObject_var(set)->remove(0);
+  }
+  TellLeft("FormulasLeft", left);
+  TellLeft("FormulasKnown", computed);
 }
 
 void DropCopiedFormula(const QORISpecObject_var& parameter) {

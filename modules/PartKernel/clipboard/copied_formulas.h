@@ -1,6 +1,6 @@
 #pragma once
 // Formulas that compute what is copied come along. Pasted where what they read is missing, they are left out, and the
-// user is told: the values stay as they were.
+// user is told: the values stay as they were. So is one whose parameter another formula computes already.
 #include "system/component.h"
 #include "system/lists.h"
 

@@ -14,6 +14,8 @@
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIPrtContCCPManagement.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/tests/forms.h"
 #include "features/CORBAAny.h"
 #include "features/LifeCycleObject.h"
@@ -155,6 +157,12 @@ TEST_F(Clipboard, APasteThatFailsLeavesNothing) {
   Feature pasted = part->GetCurrentFeature();
   EXPECT_EQ(pasted->GetFather(), part->ListTools()[2]);
   EXPECT_EQ(pasted->GetType(), block->GetType());
+
+  // One that changes what is there stands behind that.
+  Feature dress = model.Make("TestDress");
+  QORIPrtProceduralView_var(dress)->InsertInProceduralView(block);
+  EXPECT_EQ(container->Paste(Copy({dress}), nullptr, nullptr).Size(), 1);
+  EXPECT_EQ(QORIShapeFeatureBody_var(part->GetCurrentFeature())->GetPreviousShape(), dress);
 }
 
 TEST_F(Clipboard, ShapesComeOneByOneOrWithTheirBody) {

@@ -9,6 +9,7 @@
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/selection/face_keywords.h"
+#include "PartKernel/shapes/QORMfContextualFeatureExt.h"
 #include "PartKernel/shapes/QORMfFormFeatureExt.h"
 #include "PartKernel/shapes/result_solid.h"
 #include "features/QORICatalogManager.h"
@@ -25,7 +26,17 @@ static const qor::CatalogBuilder forms("TestForms.feat", [](const QORIContainer_
   // Kinds of shapes that the modeler knows by name.
   for (const char* type : {"Prism", "Revol", "Shell", "Fillet", "Chamfer", "Mirror", "Split", "Draft"})
     CreateStartUp(type, type, "QORISpecObject", catalog, "TestForm", form);
+  CreateStartUp("TestDress", "TestDress", "QORISpecObject", catalog, "MechanicalContextualFeature",
+                FindStartUp("QORISpecObject", "MechanicalContextualFeature", "", mechMod));
 });
+
+// Changes what is there, and leaves all other answers as they come.
+class TestDressExt : public QORMfContextualFeatureExt {
+  QOR_CLASS(TestDressExt, QORMfContextualFeatureExt)
+
+  int Build() override { return 0; }
+};
+QOR_REGISTER(TestDressExt, DataExtension, "Test", "TestDress")
 
 class TestFormExt : public QORMfFormFeatureExt {
   QOR_CLASS(TestFormExt, QORMfFormFeatureExt)
