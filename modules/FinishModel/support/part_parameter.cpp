@@ -185,17 +185,21 @@ void QORMatPartSupport::LiteralModifiedCB(const char*, void*, QORNotification* n
   Flush(error);
 }
 
+// A part that goes tells so before its parameters do. One that goes alone comes again with the next material.
 void QORMatPartSupport::LiteralDeletedCB(const char*, void*, QORNotification* notification, void*, long) {
   auto* change = dynamic_cast<QORParmNotification*>(notification);
   QORBaseUnknown_var parameter = change ? change->GetInterfaceObject() : nullptr;
   for (long* subscription : {&parameterModified, &parameterDeleted})
     if (long id = std::exchange(*subscription, 0); id && parameter) RemoveCallback(parameter, id);
-  partDeleting = 1;
+  partDeleting = !partDeletion;
 }
 
-// Undo brings back a parameter that went alone.
+// Undo brings back a parameter that went alone, and takes the one away that came for it.
 void QORMatPartSupport::ResumeLiteral() {
-  if (!partDeleting || !QORICkeParm_var(qor::Take(GetLiteral()))) return;
+  QORIParmEvents_var events = QORICkeParm_var(qor::Take(GetLiteral()));
+  if (!events || IsSubscribed(qor::Unknown(this), events, events->GetDeleteEventName())) return;
+  parameterModified = 0;
+  parameterDeleted = 0;
   partDeleting = 0;
   CreateLiteral();
 }

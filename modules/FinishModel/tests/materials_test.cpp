@@ -391,12 +391,16 @@ TEST_F(Plate, FollowsUndoAndRedo) {
   EXPECT_EQ(state(), "None 0");
   (void)third;
 
-  // The parameter goes and comes back, and still says what the part is made of.
+  // Where the parameter went alone, the next material brings another one. The first one comes back with undo, and still
+  // says what the part is made of.
   int deletion = journal.Begin();
   materials::RemoveFeature(Parameter());
   journal.Commit();
-  EXPECT_NE(ApplyMaterial(steel, Support(), 0), 0);
-  journal.Undo(deletion, deletion);
+  int fourth = journal.Begin();
+  EXPECT_EQ(ApplyMaterial(steel, Support(), 0), 0);
+  journal.Commit();
+  EXPECT_EQ(state(), "Steel 471");
+  journal.Undo(deletion, fourth);
   Parameter()->PutText("Copper");
   EXPECT_EQ(state(), "Copper 538");
 }
