@@ -185,8 +185,8 @@ class QORPartNavigatePart : public qor::Answers<qor::Object, QORIPartNavigate> {
       if (settings.GetVisuParameter()) AppendHistorical(listed, child);
     } else if (literals->Accept(child, 0)) {
       return;
-    } else if (child->IsSubTypeOf("MechanicalTool") || child->IsSubTypeOf("HSXTool")) {
-      bool isShown = settings.GetVisuTool() && qor::IsShownInTree(child);
+    } else if (QORIBasicTool_var(child)) {
+      bool isShown = (settings.GetVisuTool() || child->IsSubTypeOf("HSXTool")) && qor::IsShownInTree(child);
       if (isShown && qor::ChildrenOf(child).Size()) AppendHistorical(listed, child);
     } else if (!qor::IsInnerFeature(child,
                                     {"Bloc", "MFiconsPlug", "MechanicalPartProperties", "QORMFRGE", "QORMfTTRS"})) {

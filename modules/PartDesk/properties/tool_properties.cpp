@@ -83,6 +83,13 @@ class QORMechToolMeshProperty : public QORMechMeshProperty {
 QOR_REGISTER(QORMechToolMeshProperty, DataExtension, "RidadudovaZavuzazUI", "MechanicalTool", "HSXTool")
 QOR_ANSWERS(QORMechToolMeshProperty, QORIMeshGraphicProperties)
 
+static void Redisplay(const QORISpecObject_var& feature) {
+  QORIModelEvents_var displays = feature;
+  QORModifyAttribut notice(feature, feature, QORIMeshGraphicProperties::ClassId(), 0,
+                           QORPathElement(feature->GetImpl()));
+  if (displays) displays->Dispatch(notice);
+}
+
 // A part has no look of its own: who colours it colours all bodies and sets that stand for themselves.
 class QORMechPartMeshProperty : public QORExtIMeshGraphicProperties {
   QOR_CLASS(QORMechPartMeshProperty, QORExtIMeshGraphicProperties)
@@ -115,11 +122,9 @@ class QORMechPartMeshProperty : public QORExtIMeshGraphicProperties {
   void ForEachTool(Change&& change) {
     for (const QORISpecObject_var& tool : qor::ChildrenOf(GetImpl(), QORIBasicTool::ClassName())) {
       QORIMeshGraphicProperties_var look = tool;
-      QORIModelEvents_var displays = tool;
       if (!look || FindOperation(tool)) continue;
       change(*look.operator->());
-      QORModifyAttribut notice(tool, tool, QORIMeshGraphicProperties::ClassId(), 0, QORPathElement(tool->GetImpl()));
-      if (displays) displays->Dispatch(notice);
+      Redisplay(tool);
     }
   }
 };
@@ -155,3 +160,18 @@ void QORMechToolDeleteProperty::DeleteMeshProperty(int withDescendants) {
   below->GetAllChildren(QORIPrtProperties::ClassName(), features);
   for (const QORIPrtProperties_var feature : features) feature->DeleteMeshProperty(withDescendants);
 }
+
+// What a part was given went to its bodies and sets.
+class QORMechPartDeleteProperty : public qor::Answers<qor::Object, QORIPrtProperties> {
+  QOR_CLASS(QORMechPartDeleteProperty, QORBaseUnknown)
+
+  void DeleteMeshProperty(int withDescendants) override {
+    for (const QORISpecObject_var& child : qor::ChildrenOf(GetImpl(), QORIPrtProperties::ClassName())) {
+      if (FindOperation(child) || !(withDescendants || QORIBasicTool_var(child))) continue;
+      QORIPrtProperties_var(child)->DeleteMeshProperty(withDescendants);
+      Redisplay(child);
+    }
+  }
+};
+QOR_REGISTER(QORMechPartDeleteProperty, CodeExtension, "RidadudovaZavuzazUI", "MechanicalPart")
+QOR_ANSWERS(QORMechPartDeleteProperty, QORIPrtProperties)
