@@ -136,6 +136,9 @@ void QORMcoReplaceCmd::BuildGraph() {
   AddTransition(initial, replaceState, nullptr, Action(&QORMcoReplaceCmd::StartAction));
   AddTransition(replaceState, replaceState, IsOutputSetCondition(deleteAgent),
                 Action(&QORMcoReplaceCmd::CheckDeleteAction));
+  AddTransition(replaceState, replaceState,
+                AndCondition(IsOutputSetCondition(okAgent), NotCondition(Condition(&QORMcoReplaceCmd::HasChoice))),
+                Action(&QORMcoReplaceCmd::AskForChoice));
   AddTransition(replaceState, nullptr, IsOutputSetCondition(okAgent), Action(&QORMcoReplaceCmd::ValidateAction));
   AddTransition(replaceState, GetCancelState(), IsOutputSetCondition(cancelAgent),
                 Action(&QORMcoReplaceCmd::DoNothing));
@@ -152,6 +155,18 @@ bool QORMcoReplaceCmd::CheckDeleteAction(void*) {
   deleteAgent->InitializeAcquisition();
   if (auto* checked = dynamic_cast<QORMcoDeleteNotification*>(GetLastNotification()))
     deleteReplaced = !checked->Keeps();
+  return true;
+}
+
+bool QORMcoReplaceCmd::HasChoice(void*) {
+  for (int row = 0; row < elements.Size(); ++row)
+    if (IsReplaced(row)) return true;
+  return false;
+}
+
+bool QORMcoReplaceCmd::AskForChoice(void*) {
+  okAgent->InitializeAcquisition();
+  qor::TellUser(TextOfPartVerbs("Replace.NothingChosen"));
   return true;
 }
 

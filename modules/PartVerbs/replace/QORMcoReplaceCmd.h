@@ -31,6 +31,8 @@ class QORMcoReplaceCmd : public QORMcoCCPCmd {
  private:
   bool StartAction(void*);
   bool CheckDeleteAction(void*);
+  bool HasChoice(void*);
+  bool AskForChoice(void*);
   bool ValidateAction(void*);
 
   bool DoNothing(void*) { return true; }

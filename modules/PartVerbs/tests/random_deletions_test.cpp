@@ -119,6 +119,7 @@ class Visitor {
     Play("select " + Any() + "\nstart Replace\nclick " + Any());
     if (Below(2)) Play("check ReplaceDlg_/CheckDelete_");
     Play("press ReplaceDlg_/OK");
+    if (Read("panel") == "ReplaceDlg_") Play("press ReplaceDlg_/Cancel");  // nothing was chosen
   }
 
   std::mt19937 random;
