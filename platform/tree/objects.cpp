@@ -4,6 +4,7 @@
 #include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
+#include "features/QORIGraphicProperties.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORIRedrawEvent.h"
 #include "features/documents/QORDocument.h"
@@ -93,8 +94,8 @@ class QORPrdNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
 QOR_REGISTER(QORPrdNavigate, CodeExtension, "Tree", "ASMPRODUCT")
 QOR_ANSWERS(QORPrdNavigate, QORINavigateObject)
 
-// A component whose file is missing looks like an empty one otherwise. One that was entered stands out: commands take
-// only what lies in it.
+// A component whose file is missing, or that is hidden, looks like an empty one otherwise. One that was entered stands
+// out: commands take only what lies in it.
 class QORPrdNode : public QORNodeExtension {
   QOR_CLASS(QORPrdNode, QORNodeExtension)
 
@@ -103,6 +104,8 @@ class QORPrdNode : public QORNodeExtension {
     Node().RemoveMasks();
     products::Feature* product = products::RecordOf(Node().GetReference());
     if (product && !products::MissingFileOf(*product).empty()) Node().AddMask("I_MaskMissingFile");
+    if (QORIGraphicProperties_var look = Node().GetReference(); look && !look->GetShowAttribut())
+      Node().AddMask("I_MaskHidden");
     Node().SetEmphasis(IsEntered());
     Node().SetColor(QORNavigBox::ColorOfWork);
   }

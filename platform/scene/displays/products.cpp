@@ -13,6 +13,7 @@
 #include "features/QORIGraphicProperties.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORIPersistent.h"
+#include "features/QORIRedrawEvent.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/notices/graphic_properties.h"
@@ -150,6 +151,7 @@ void QORPrdVisu::ShowLookElsewhere() {
   std::vector<products::Feature*> places{&component};
   std::ranges::copy(products::Occurrence::Of(component), std::back_inserter(places));
   for (products::Feature* place : places) {
+    if (QORIRedrawEvent_var tree = QORBaseUnknown_var(place)) tree->Redraw();
     QORIVisu* display = GetDisplayOf(place);
     QORRep* shown = display ? display->GiveRep() : nullptr;
     if (shown && shown != GiveRep() && shown->GetDisplay()) shown->GetDisplay()->SetGraphicAttribut();
