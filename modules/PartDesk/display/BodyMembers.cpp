@@ -12,6 +12,7 @@
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/structure/QORMmSpecRelations.h"
 #include "PartPrefs/settings/QORMMTreeViewSettings.h"
@@ -88,7 +89,10 @@ void BodyMembers::AddSolid(const Feature& member) {
   if (QORIPrtBooleanOperation_var(member)) operations.push_back({member, place == Behind});
   bool isMadeFromCurrent = users.Locate(member);
   if (isMadeFromCurrent && member == toCurrent) inWork = member;
-  if (isMadeFromCurrent || CannotBeBuilt(member)) place = Behind;
+  const bool fails = CannotBeBuilt(member);
+  if (isMadeFromCurrent || fails) place = Behind;
+  if (QORIShapeFeatureProperties_var drawn = fails ? member : nullptr)  // that has no picture but its sketch
+    beside.Append(drawn->GiveMeYourFavoriteSketches());
   if (place == Before) candidates.Append(member);
 }
 

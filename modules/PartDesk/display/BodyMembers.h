@@ -16,7 +16,7 @@ struct BodyMembers {
   };
 
   QORListValQORISpecObject_var candidates;  // shapes of which the last that can be drawn stands for the solid
-  QORListValQORISpecObject_var beside;      // all that is no part of the solid
+  QORListValQORISpecObject_var beside;      // all that is no part of the solid, with sketches of shapes that fail
   QORISpecObject_var inWork;                // the shape whose sketch is current; it shows that sketch
   std::vector<Operation> operations;        // they show the bodies that they take in
 

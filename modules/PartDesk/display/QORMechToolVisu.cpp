@@ -17,6 +17,7 @@
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIEdgeGraphicProperties.h"
 #include "features/QORIMeshGraphicProperties.h"
@@ -254,7 +255,24 @@ int QORMechToolVisu::BuildRepPath(QORPathElement& path, QORRepPath& reps) {
   return S_OK;
 }
 
+// A shape without a solid would light up all that the body shows beside. Its sketch stands for it, if that is seen.
+bool QORMechToolVisu::AddSketchOf(const QORBaseUnknown_var& shape, QORRepPath& reps) const {
+  QORIShapeFeatureProperties_var drawn = QORMuiGeometryOwner(shape).IsSolid() ? shape : nullptr;
+  if (!drawn) return false;
+  for (const Feature& sketch : drawn->GiveMeYourFavoriteSketches())
+    if (QORIVisu* display = GetDisplayOf(sketch); display && display->GiveRep()) {
+      QORPathElement alone(sketch);
+      alone.InitToTopElement();
+      display->BuildHighlightLook(alone, reps);
+      return true;
+    }
+  return false;
+}
+
 int QORMechToolVisu::BuildHighlightLook(QORPathElement& path, QORRepPath& reps) {
-  if (!AddSolid(path, reps, &QORIVisu::BuildHighlightLook)) QORExtIVisu::BuildHighlightLook(path, reps);
+  if (AddSolid(path, reps, &QORIVisu::BuildHighlightLook)) return S_OK;
+  const QORBaseUnknown_var shape = path.GetFollowingElement();
+  const bool isMeant = shape && shape == QORBaseUnknown_var(path.GetLeafElement());
+  if (!isMeant || !AddSketchOf(shape, reps)) QORExtIVisu::BuildHighlightLook(path, reps);
   return S_OK;
 }

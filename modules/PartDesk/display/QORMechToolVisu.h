@@ -45,6 +45,7 @@ class QORMechToolVisu : public qor::Answers<QORMMVisu, QORI3DToolVisu, QORI3DVis
 
   using Action = int (QORIVisu::*)(QORPathElement&, QORRepPath&);
   QORBaseUnknown_var FindInSolid(QORPathElement& path) const;  // what of it the path means; empty: nothing
+  bool AddSketchOf(const QORBaseUnknown_var& shape, QORRepPath& reps) const;
   bool AddSolid(QORPathElement& path, QORRepPath& reps, Action action);
 
   QORBaseUnknown_var currentSolid;
