@@ -1,5 +1,6 @@
 #include "window/Desk.h"
 
+#include <QAbstractEventDispatcher>
 #include <QApplication>
 #include <QDeadlineTimer>
 #include <QDialog>
@@ -113,11 +114,14 @@ void Desk::Forget(Mirror* mirror) {
   std::erase_if(mirrors, [mirror](const auto& one) { return one.second == mirror; });
 }
 
+void WakeForInput() { QAbstractEventDispatcher::instance()->wakeUp(); }
+
 void Desk::Refresh() {
   if (painting) return;
   PaintAll();
-  if (acting && !idling)
-    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);  // long work shows how far it is
+  if (!acting || idling) return;
+  QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);  // long work shows how far it is
+  WakeForInput();
 }
 
 void Desk::PaintAll() {
@@ -315,6 +319,7 @@ void Desk::Open() {
   window.show();
   for (QDeadlineTimer end(1000); !window.windowHandle()->isExposed() && !end.hasExpired();)
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::WaitForMoreEvents);
+  WakeForInput();
 }
 
 int Desk::Run() {

@@ -13,6 +13,10 @@ namespace qor {
 class MainWindow;
 struct BoxChoice;
 
+// After windows were painted while the user had to wait. What he did meanwhile is put aside by the toolkit, which would
+// look there again only at the next event: a button would stay pressed until the mouse moves.
+void WakeForInput();
+
 class Desk {
  public:
   Desk();  // the application and its frame exist already

@@ -20,6 +20,7 @@
 
 #include <xcb/xcb.h>
 
+#include "window/Desk.h"
 #include "window/Mirror.h"
 
 namespace qor {
@@ -196,6 +197,7 @@ struct RealScreen : Screen {
     QWindow* found = Find(window);
     found ? found->raise() : others::Raise(window);
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    WakeForInput();
   }
 
   QORPixelImage* Grab(const ScreenRectangle& area) override {
@@ -246,6 +248,7 @@ struct RealScreen : Screen {
     QEventLoop moment;
     QTimer::singleShot(50, &moment, &QEventLoop::quit);
     moment.exec(QEventLoop::ExcludeUserInputEvents);
+    WakeForInput();
   }
 
   std::unique_ptr<MouseCapture> mouse;
