@@ -119,7 +119,7 @@ void Tie(Random& random, Picture& from, const Picture& to) {
       auto a = other.elements, b = made.elements;
       return other.relation == made.relation && (a == b || (a[0] == b[1] && a[1] == b[0]));
     };
-    if (relation.Holds() || relation.chosen > 2 || made.elements[0] == made.elements[1] ||
+    if (relation.Fixes() || relation.chosen > 2 || made.elements[0] == made.elements[1] ||
         std::ranges::any_of(from.conditions, isSame))
       continue;
     auto fulfils = [&](const Picture& picture) {

@@ -202,7 +202,7 @@ TEST_F(Sketching, ConstraintsHold) {
   };
 
   for (auto& relation : neighbours::Relations())
-    EXPECT_TRUE(relation.Holds() || std::ranges::count(cases, relation.type, [](auto& one) { return one.type; }))
+    EXPECT_TRUE(relation.Fixes() || std::ranges::count(cases, relation.type, [](auto& one) { return one.type; }))
         << "the table above has no case of " << relation.name;
 
   Update();

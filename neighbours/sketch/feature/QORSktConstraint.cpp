@@ -69,7 +69,7 @@ Constraint ReadConstraint(const QORISpecObject_var& feature) {
 
 bool Constraint::PartsPlaces() const {
   auto isLine = [](const QORISpecObject_var& element) { return ReadDrawn(element).shape == Drawn::Line; };
-  return relation->type == QOR2DCstType_Distance && !elements[2] && !isLine(elements[0]) && !isLine(elements[1]);
+  return relation->Has(Relation::KeepsApart) && !elements[2] && !isLine(elements[0]) && !isLine(elements[1]);
 }
 
 static constexpr const char* Heading = "Heading";
@@ -123,9 +123,7 @@ struct Sides {
 
 static Sides FindSides(const Constraint& constraint) {
   auto& [a, b, direction] = constraint.elements;
-  int type = constraint.relation ? constraint.relation->type : 0;
-  if (type != QOR2DCstType_Distance && type != QOR2DCstType_Angle && type != QOR2DCstType_Tangent) return {};
-  if (direction) return {};
+  if (!constraint.relation || !constraint.relation->Has(Relation::HasTwoSides) || direction) return {};
   for (auto& [line, other] : {Sides{a, b}, Sides{b, a}})
     if (ReadDrawn(line).shape == Drawn::Line && other && !IsPartOfAxis(other)) return {line, other};
   return {};
@@ -147,7 +145,7 @@ void QORSktConstraint::Measure(QORCstStatus& status, double& distanceOrAngle) co
   neighbours::Constraint constraint = neighbours::ReadConstraint(GetImpl());
   const Relation* relation = constraint.relation;
   status = relation && constraint.elements[0] ? CstStatus_True : CstStatus_False_Broken;
-  if (status != CstStatus_True || relation->Holds()) return;
+  if (status != CstStatus_True || relation->Fixes()) return;
   const auto [first, second, third] = SeeElements(constraint, HasFailed());
   const neighbours::Numbers measured = relation->Measure(first, second, third);
   const bool hasValue = relation->value != Relation::None;

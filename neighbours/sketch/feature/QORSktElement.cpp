@@ -101,7 +101,7 @@ class QORSktLine : public qor::Answers<QORSktCurve, QORI2DLine> {
   void GetLine(QORMathPoint2D& origin, QORMathDirection2D& direction) override {
     neighbours::Drawn drawn = Read();
     origin = drawn.At(0);
-    direction = QORMathDirection2D(drawn.At(1) - drawn.At(0));
+    direction = QORMathDirection2D(drawn.Along());
   }
 };
 QOR_REGISTER(QORSktLine, DataExtension, "SketcherInterfaces", "2DLine", "2DAxis_HDirection", "2DAxis_VDirection")

@@ -143,7 +143,7 @@ bool QORSktFactory::Suits(const neighbours::Relation& relation, const Elements& 
   if (first == second || (third && (third == first || third == second))) return false;
   auto isAxis = [](const Element& element) { return !element || neighbours::IsPartOfAxis(element); };
   if (isAxis(first) && isAxis(second) && isAxis(third)) return false;
-  if (relation.Holds() && (!IsHere(first) || QORI2DImportedGeometry_var(first))) return false;
+  if (relation.Fixes() && (!IsHere(first) || QORI2DImportedGeometry_var(first))) return false;
   Seen seen;
   for (std::size_t i = 0; i < 3; ++i) {
     seen[i] = See(elements[i]);
@@ -194,7 +194,7 @@ void QORSktFactory::ListPossibleTypes(const Element& element1, const Element& el
     Elements elements = WithDirection(relation, given, nullptr);
     if (relation.chosen != CountElements(given) || !Suits(relation, elements)) continue;
     if (relation.value == neighbours::Relation::None && FindExisting(relation, elements)) continue;
-    bool farOff = !relation.Holds() && IsFarOff(relation, relation.Measure(seen[0], seen[1], seen[2]));
+    bool farOff = !relation.Fixes() && IsFarOff(relation, relation.Measure(seen[0], seen[1], seen[2]));
     (farOff ? last : types).Append(relation.type);
   }
   for (int type : last) types.Append(type);

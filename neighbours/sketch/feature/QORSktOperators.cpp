@@ -15,7 +15,7 @@ QOR_REGISTER(QORSktOperators, DataExtension, "SketcherInterfaces", "Sketch")
 QOR_ANSWERS(QORSktOperators, QORI2DOperators)
 
 static QORMathVector2D AlongLine(const Drawn& line) {
-  QORMathVector2D along = line.At(1) - line.At(0);
+  QORMathVector2D along = line.Along();
   along.Normalize();
   return along;
 }

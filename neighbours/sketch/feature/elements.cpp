@@ -52,7 +52,7 @@ void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& nu
 
 // An arc still runs counterclockwise, so its ends change places.
 void Mirror(const QORISpecObject_var& element, const Drawn& line) {
-  QORMathVector2D along = (line.At(1) - line.At(0)) / line.At(0).DistanceTo(line.At(1));
+  QORMathVector2D along = line.Along() / line.At(0).DistanceTo(line.At(1));
   Drawn drawn = ReadDrawn(element);
   std::vector<double> mirrored = drawn.numbers;
   for (int i = 0; i < int(mirrored.size()) / 2; ++i) {

@@ -216,11 +216,11 @@ static QORListValQORISpecObject_var ListUsers(const QORISpecObject_var& sketch, 
 static void KeepDirection(const QORISpecObject_var& projection, Numbers& line, const Drawn& before, bool isEndless) {
   QORISpecAttribute_var runsBack = projection->GetAttribute(RunsBack);
   Drawn now{Drawn::Line, line};
-  QORMathVector2D along = before.At(1) - before.At(0);
+  QORMathVector2D along = before.Along();
   auto isBeside = [&](int end) { return std::abs(along ^ (now.At(end) - before.At(0))) > Joined * along.Norm(); };
   double middle = (now.Evaluate(now.Limits().high / 2) - before.At(0)) * along / (along * along);
   bool isInPlace = !isBeside(0) && !isBeside(1) && (isEndless || (middle > 0 && middle < 1));
-  if (!isInPlace || (now.At(1) - now.At(0)) * along > 0) return;
+  if (!isInPlace || now.Along() * along > 0) return;
   runsBack->SetInteger(!runsBack->GetInteger());
   std::ranges::rotate(line, line.begin() + 2);
 }
@@ -302,7 +302,7 @@ void ExchangeSource(const QORISpecObject_var& projection, const QORBaseUnknown_v
   Drawn before = ReadDrawn(ElementOf(projection)), now{ShapeOf(numbers), numbers};
   if (!AreAlike(before, now)) Refuse("Seen in the sketch, this has another shape.");
   // Constraints know the direction of a line.
-  bool runsBack = now.shape == Drawn::Line && (now.At(1) - now.At(0)) * (before.At(1) - before.At(0)) < 0;
+  bool runsBack = now.shape == Drawn::Line && now.Along() * before.Along() < 0;
   projection->GetAttribute(RunsBack)->SetInteger(runsBack);
   SetSource(projection, FeatureOf(geometry));
 }

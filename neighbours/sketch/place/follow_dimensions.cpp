@@ -29,56 +29,34 @@
 #include "neighbours/sketch/place/motion_of_drawing.h"
 #include "neighbours/sketch/place/position.h"
 #include "neighbours/sketch/place/shape_below.h"
-#include "solver/descent.h"
+#include "neighbours/sketch/settling/Whole.h"
 #include "system/errors.h"
 
 namespace neighbours {
 namespace {
-// Where a drawing goes after a turn about its middle, which is told as a length, too: that of the arc.
-struct Way {
-  double x = 0, y = 0, turn = 0;
-
-  double Length() const { return std::hypot(x, y); }
-};
-
 // The drawing is one rigid thing here, and the dimensions to what was brought in pull at it.
-class Pull : public solver::System {
+class Pull {
  public:
   Pull(const QORISpecObject_var& sketch, const QORMathTransformation& frame,
        const std::optional<QORMathTransformation>& former);
 
-  void Find();
-
-  QORMathTransformation GetMotion() const;  // within the plane
-
-  std::vector<double> Errors() override;
-  std::vector<solver::Slope> Slopes() override;
-
-  void Keep() override { kept = way; }
-
-  void Step(const std::vector<double>& step) override {
-    way = {kept.x + step[0], kept.y + step[1], kept.turn + (unknowns > 2 ? step[2] : 0)};
-  }
+  QORMathTransformation FindMotion();  // within the plane
 
  private:
-  struct Dimension {
-    const Relation* relation;
-    std::array<Drawn, 3> elements, before;
-    std::array<bool, 3> moves;
-    double value;
-    int side = 1;
+  struct Found {
+    Whole::Way way;
+    bool holds;
   };
 
-  bool Follow(std::array<Drawn, 3> Dimension::*seen, double turn = 0);
-  bool FollowTurning();
+  Found Follow(const Picture& seen, bool mayTurn = false, double turn = 0);
+  std::optional<Whole::Way> FollowTurning();
+  Whole::Way Find();
 
-  template <class Number>
-  std::vector<Number> Measure(const Dimension& dimension, const std::array<Drawn, 3>& elements, int side) const;
-
-  std::vector<Dimension> dimensions;
+  Picture there, before;  // where people put the drawing, and where it came from
+  std::set<int> moving;
   const bool isLed;  // from a former frame, not put where people point
-  QORMathPoint2D middle;
-  Way way, kept;
+  const QORMathPoint2D middle;
+  double size = 1;
 };
 
 Drawn Shifted(Drawn drawn, const QORMathVector2D& way) {
@@ -92,122 +70,70 @@ Pull::Pull(const QORISpecObject_var& sketch, const QORMathTransformation& frame,
   const std::vector<BroughtIn> sources = SeeSources(sketch, frame * QORMathPlane());
   const QORMathPoint place(middle.GetX(), middle.GetY(), 0);
   const QORMathVector way = former ? frame.Inverse() * (*former * place) - place : QORMathVector();
-  const QORMathVector2D back(way.GetX(), way.GetY());
   for (const QORISpecObject_var& child : qor::ChildrenOf(sketch, QORI2DConstraint::ClassName())) {
-    Constraint constraint = ReadConstraint(child);
-    if (!constraint.relation || constraint.relation->Holds() || !constraint.isActive || !constraint.drives) continue;
-    Dimension dimension{constraint.relation, {}, {}, {}, constraint.GetValue()};
+    const Constraint constraint = ReadConstraint(child);
+    if (!constraint.relation || constraint.relation->Fixes() || !constraint.isActive || !constraint.drives) continue;
+    std::array<Drawn, 3> seen;
+    std::array<bool, 3> moves{};
     for (std::size_t i = 0; i < 3; ++i) {
       auto source = std::ranges::find(sources, constraint.elements[i], &BroughtIn::element);
-      dimension.moves[i] = source == sources.end();
-      dimension.elements[i] = dimension.before[i] = ReadDrawn(constraint.elements[i]);
-      if (!dimension.moves[i]) dimension.elements[i] = {ShapeOf(source->numbers), source->numbers};
-      const Drawn& now = dimension.elements[i];
-      if (former) dimension.before[i] = dimension.moves[i] ? Shifted(now, back) : now;
+      moves[i] = source == sources.end();
+      seen[i] = moves[i] ? ReadDrawn(constraint.elements[i]) : Drawn{ShapeOf(source->numbers), source->numbers};
     }
-    auto& [first, second, third] = dimension.elements;
-    if (std::ranges::count(dimension.moves, false) == 0 || !constraint.relation->Suits(first, second, third)) continue;
-    dimensions.push_back(dimension);
-    for (const Drawn& drawn : dimension.elements)
-      for (double number : drawn.numbers) size = std::max(size, std::abs(number));
+    if (!std::ranges::count(moves, false) || !constraint.relation->Suits(seen[0], seen[1], seen[2])) continue;
+    Picture::Condition dimension{constraint.relation, {-1, -1, -1}, constraint.GetValue()};
+    for (std::size_t i = 0; i < 3; ++i) {
+      if (!seen[i]) continue;
+      dimension.elements[i] = there.Add(seen[i]);
+      before.Add(moves[i] ? Shifted(seen[i], {way.GetX(), way.GetY()}) : seen[i]);
+      if (moves[i]) moving.insert(dimension.elements[i]);
+      for (double number : seen[i].numbers) size = std::max(size, std::abs(number));
+    }
+    there.conditions.push_back(dimension);
   }
 }
 
 // On the sides where people put the drawing, or else where it came from: what is held from two sides keeps its place
 // between. It only turns when it has to.
-void Pull::Find() {
-  unknowns = 2;
-  auto first = &Dimension::elements, second = &Dimension::before;
-  if (isLed) std::swap(first, second);
-  if (!dimensions.empty() && !Follow(first)) {
-    const Way nearest = way;
-    if (!Follow(second) && !FollowTurning()) way = nearest;
-  }
+Whole::Way Pull::Find() {
+  if (there.conditions.empty()) return {};
+  const Found nearest = Follow(isLed ? before : there);
+  if (nearest.holds) return nearest.way;
+  if (const Found other = Follow(isLed ? there : before); other.holds) return other.way;
+  return FollowTurning().value_or(nearest.way);
 }
 
-QORMathTransformation Pull::GetMotion() const {
-  const double c = std::cos(way.turn / size), s = std::sin(way.turn / size);
+QORMathTransformation Pull::FindMotion() {
+  const Whole::Way way = Find();
+  const double c = std::cos(way.turn), s = std::sin(way.turn);
   const QORMathVector arm(middle.GetX(), middle.GetY(), 0);
   const QORMath3x3Matrix turned(QORMathVector(c, s, 0), QORMathVector(-s, c, 0), QORMathK);
   return {turned, QORMathVector(way.x, way.y, 0) + arm - turned * arm};
 }
 
 // A little, as on a face with slanted edges, or to the nearer side where edges run across those of the last face.
-bool Pull::FollowTurning() {
-  unknowns = 3;
-  std::optional<Way> nearest;
+std::optional<Whole::Way> Pull::FollowTurning() {
+  std::optional<Whole::Way> nearest;
+  auto lengthOf = [](const Whole::Way& way) { return std::hypot(way.x, way.y); };
   for (double turn : {0., QORPIBY2, -QORPIBY2}) {
-    const bool holds = Follow(&Dimension::elements, turn), isNear = std::abs(way.turn / size - turn) < QORPIBY2 / 2;
-    if (!holds || !isNear) continue;
-    if (!turn) return true;
-    if (!nearest || way.Length() < nearest->Length() - Joined) nearest = way;
+    const auto [way, holds] = Follow(there, true, turn);
+    if (!holds || std::abs(way.turn - turn) >= QORPIBY2 / 2) continue;
+    if (!turn) return way;
+    if (!nearest || lengthOf(way) < lengthOf(*nearest) - Joined) nearest = way;
   }
-  if (nearest) way = *nearest;
-  return nearest.has_value();
+  return nearest;
 }
 
-// Answers whether all hold then.
-bool Pull::Follow(std::array<Drawn, 3> Dimension::*seen, double turn) {
-  way = {0, 0, turn * size};
-  for (Dimension& dimension : dimensions) {
-    auto off = [&](int side) {
-      double sum = 0;
-      for (double error : Measure<double>(dimension, dimension.*seen, side)) sum += std::abs(error);
-      return sum;
-    };
-    dimension.side = off(-1) < off(1) ? -1 : 1;
-  }
-  return solver::Descend(*this) < Joined;
-}
-
-template <class Number>
-std::vector<Number> Pull::Measure(const Dimension& dimension, const std::array<Drawn, 3>& elements, int side) const {
-  const double c = std::cos(way.turn / size), s = std::sin(way.turn / size);
-  Three<Number> seen;
-  for (std::size_t i = 0; i < 3; ++i) {
-    auto& [shape, numbers] = elements[i];
-    seen[i].shape = shape;
-    for (std::size_t k = 0; k < numbers.size(); ++k) seen[i].numbers[k] = numbers[k];
-    for (std::size_t k = 0; dimension.moves[i] && k + 1 < numbers.size(); k += 2) {
-      const double u = numbers[k] - middle.GetX(), v = numbers[k + 1] - middle.GetY();
-      const double x = c * u - s * v, y = s * u + c * v;
-      Number &h = seen[i].numbers[k] = middle.GetX() + x + way.x,
-             &w = seen[i].numbers[k + 1] = middle.GetY() + y + way.y;
-      if constexpr (std::is_same_v<Number, Sloped>) {
-        h.slopes = {1, 0, -y / size};
-        w.slopes = {0, 1, x / size};
-      }
-    }
-  }
-  std::vector<Number> measured;
-  if constexpr (std::is_same_v<Number, Sloped>)
-    measured = dimension.relation->measureSlopes(seen, side);
-  else
-    measured = dimension.relation->measure(seen, side);
-  for (Number& one : measured) {
-    using solver::ValueOf;
-    const double now = ValueOf(one), left = now - dimension.value;
-    one = one + Number((dimension.relation->value == Relation::Angle ? std::remainder(left, QOR2PI) : left) - now);
-  }
-  return measured;
-}
-
-std::vector<double> Pull::Errors() {
-  std::vector<double> errors;
-  for (auto& dimension : dimensions)
-    for (double error : Measure<double>(dimension, dimension.elements, dimension.side)) errors.push_back(error);
-  return errors;
-}
-
-std::vector<solver::Slope> Pull::Slopes() {
-  std::vector<solver::Slope> slopes;
-  int error = 0;
-  for (auto& dimension : dimensions)
-    for (const Sloped& measure : Measure<Sloped>(dimension, dimension.elements, dimension.side)) {
-      for (int i = 0; i < unknowns; ++i) slopes.push_back({error, i, measure.slopes[std::size_t(i)]});
-      ++error;
-    }
-  return slopes;
+// On the sides that the other picture shows, when the drawing has turned so far there.
+Pull::Found Pull::Follow(const Picture& seen, bool mayTurn, double turn) {
+  Picture picture = seen;
+  picture.conditions = there.conditions;
+  Whole(picture, moving, middle, size).Place({0, 0, turn});
+  for (Picture::Condition& condition : picture.conditions) condition.side = picture.NearerSide(condition);
+  picture.numbers = there.numbers;
+  Whole whole(picture, moving, middle, size);
+  const double off = whole.Go({0, 0, turn}, mayTurn);
+  return {whole.GetWay(), off < Joined};
 }
 }  // namespace
 
@@ -216,8 +142,7 @@ void FollowDimensions(const QORISpecObject_var& sketch, const std::optional<QORM
   Flush(qor::Guard([&] {  // what is lost is told when the sketch is built
     QORMathTransformation frame = FrameOfAxis(axis);
     Pull pull(sketch, frame, former);
-    pull.Find();
-    PullAxis(axis, frame * pull.GetMotion() * frame.Inverse());
+    PullAxis(axis, frame * pull.FindMotion() * frame.Inverse());
   }));
 }
 

@@ -126,7 +126,7 @@ std::optional<WallLine> LineBelow(const QORISpecObject_var& support) {
   return ReadCopy(selection ? selection->GetSupport() : support);
 }
 
-QORMathVector2D Along(const Drawn& line) { return (line.At(1) - line.At(0)) / line.At(0).DistanceTo(line.At(1)); }
+QORMathVector2D Along(const Drawn& line) { return line.Along() / line.At(0).DistanceTo(line.At(1)); }
 
 // Faces count from where the origin is seen on them, so what stands there only goes along across the wall. Along it, it
 // keeps its distance to an end that stays; when both move, each counts as much as the other one moves. So it goes with

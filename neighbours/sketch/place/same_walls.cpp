@@ -69,7 +69,7 @@ bool IsFilled(const Outline& outline, const QORMathPoint2D& start, const QORMath
 QORMathVector2D WayFrom(const Drawn& drawn, const QORMathPoint2D& place) {
   QORMathVector2D way = place - drawn.At(0);
   if (!drawn.IsRound()) {
-    const QORMathVector2D along = drawn.At(1) - drawn.At(0);
+    const QORMathVector2D along = drawn.Along();
     way = {-along.GetY(), along.GetX()};
   }
   way.Normalize();

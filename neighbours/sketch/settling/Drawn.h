@@ -1,5 +1,7 @@
 #pragma once
 // What an element of a sketch looks like, in numbers: millimetres in the plane of the sketch, and radians.
+#include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "NumKit/plane/QORMathPoint2D.h"
@@ -22,6 +24,14 @@ struct Drawn {
   bool IsRound() const { return shape == Circle || shape == Arc; }
 
   QORMathPoint2D At(int i) const { return {numbers[std::size_t(2 * i)], numbers[std::size_t(2 * i) + 1]}; }
+
+  // Of a line, from its start to its end.
+  QORMathVector2D Along() const { return At(1) - At(0); }
+
+  // Whether it runs rather along the first axis of the sketch than along the second one, and whether exactly so.
+  bool IsLevel() const { return std::abs(Along().GetY()) < std::abs(Along().GetX()); }
+
+  bool IsStraight() const { return std::min(std::abs(Along().GetX()), std::abs(Along().GetY())) < Joined; }
 
   double Radius() const { return shape == Circle ? numbers[2] : At(0).DistanceTo(At(1)); }
 

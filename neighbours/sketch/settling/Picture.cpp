@@ -1,5 +1,6 @@
 #include "neighbours/sketch/settling/Picture.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "NumKit/QORMathConstants.h"
@@ -12,6 +13,39 @@ Drawn Picture::Look(int element) const {
   Drawn drawn{shape, {}};
   for (int place : places) drawn.numbers.push_back(numbers[std::size_t(place)]);
   return drawn;
+}
+
+bool Picture::IsLine(int element) const { return element >= 0 && elements[std::size_t(element)].shape == Drawn::Line; }
+
+bool Picture::IsHeld(int element) const {
+  return std::ranges::all_of(elements[std::size_t(element)].places,
+                             [this](int place) { return isHeld[std::size_t(place)]; });
+}
+
+bool Picture::Holds(const Condition& condition) const {
+  return std::ranges::all_of(MeasureSlopes(condition), [](auto& slant) { return std::abs(slant.off) < Joined; });
+}
+
+bool Picture::KeepsHeldOf(const Picture& there) const {
+  for (std::size_t i = 0; i < there.numbers.size(); ++i)
+    if (there.isHeld[i] && std::abs(numbers[i] - there.numbers[i]) > Joined) return false;
+  return true;
+}
+
+bool Picture::HoldsAsIn(const Picture& there) const {
+  return KeepsHeldOf(there) && std::ranges::all_of(conditions, [this](auto& condition) { return Holds(condition); });
+}
+
+std::vector<Drawn> Picture::Seen() const {
+  std::vector<Drawn> seen;
+  for (int element : drawn) seen.push_back(Look(element));
+  return seen;
+}
+
+std::vector<int> Picture::ListRemembered() const {
+  std::set<int> all = drawn;
+  for (auto& [edge, before] : edges) all.insert(edge);
+  return {all.begin(), all.end()};
 }
 
 Numbers Picture::Measure(const Condition& condition) const {
@@ -50,6 +84,16 @@ std::vector<Picture::Slant> Picture::MeasureSlopes(const Condition& condition) c
   return nearest;
 }
 
+int Picture::NearerSide(Condition condition) const {
+  auto offOn = [&](int side) {
+    condition.side = side;
+    double sum = 0;
+    for (const Slant& slant : MeasureSlopes(condition)) sum += std::abs(slant.off);
+    return sum;
+  };
+  return offOn(-1) < offOn(1) ? -1 : 1;
+}
+
 int Picture::Add(const Drawn& drawn) {
   Element element{drawn.shape, {}};
   for (double number : drawn.numbers) {
@@ -67,15 +111,34 @@ int Picture::AddHeld(const Drawn& drawn) {
   return element;
 }
 
-std::vector<std::vector<int>> Picture::Groups() const {
-  std::vector<std::vector<int>> unknowns;
-  for (auto& condition : conditions) {
-    auto& places = unknowns.emplace_back();
-    for (int element : condition.elements)
-      if (element >= 0)
-        for (int place : elements[std::size_t(element)].places)
-          if (!isHeld[std::size_t(place)]) places.push_back(place);
-  }
-  return solver::Group(unknowns, int(numbers.size()));
+std::vector<int> Picture::FreePlacesOf(int element) const {
+  std::vector<int> free;
+  for (int place : element < 0 ? std::vector<int>() : elements[std::size_t(element)].places)
+    if (!isHeld[std::size_t(place)]) free.push_back(place);
+  return free;
 }
+
+std::vector<std::vector<int>> Picture::ListConcerned() const {
+  std::vector<std::vector<int>> concerned;
+  for (auto& condition : conditions) {
+    auto& places = concerned.emplace_back();
+    for (int element : condition.elements)
+      for (int place : FreePlacesOf(element)) places.push_back(place);
+  }
+  return concerned;
+}
+
+std::vector<Picture::Family> Picture::Families() const {
+  std::vector<std::vector<int>> joined = ListConcerned();
+  for (int i = 0; i < int(elements.size()); ++i) joined.push_back(FreePlacesOf(i));
+  std::vector<Family> families;
+  const int count = int(conditions.size());
+  for (auto& group : solver::Group(joined, int(numbers.size()))) {
+    Family& family = families.emplace_back();
+    for (int one : group) one < count ? family.conditions.push_back(one) : family.elements.push_back(one - count);
+  }
+  return families;
+}
+
+std::vector<std::vector<int>> Picture::Groups() const { return solver::Group(ListConcerned(), int(numbers.size())); }
 }  // namespace neighbours

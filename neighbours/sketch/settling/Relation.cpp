@@ -289,21 +289,29 @@ const Relation HasArrived{0, "", Relation::None, 1, WayTo<double>, WayTo<Sloped>
 const std::vector<Relation>& Relations() {
   static const std::vector<Relation> all = {
       {QOR2DCstType_Length, "CstType_Length", Relation::Length, 1, LengthOf<double>, LengthOf<Sloped>},
-      {QOR2DCstType_Radius, "CstType_Radius", Relation::Length, 1, RadiusOf<double>, RadiusOf<Sloped>},
-      {QOR2DCstType_Distance, "CstType_Distance", Relation::Length, 2, Distance<double>, Distance<Sloped>},
-      {QOR2DCstType_Angle, "CstType_Angle", Relation::Angle, 2, AngleOf<double>, AngleOf<Sloped>},
-      {QOR2DCstType_On, "CstType_On", Relation::None, 2, Coincidence<double>, Coincidence<Sloped>},
+      {QOR2DCstType_Radius, "CstType_Radius", Relation::Length, 1, RadiusOf<double>, RadiusOf<Sloped>,
+       Relation::SizesRound},
+      {QOR2DCstType_Distance, "CstType_Distance", Relation::Length, 2, Distance<double>, Distance<Sloped>,
+       Relation::Aligns | Relation::KeepsApart | Relation::HasTwoSides},
+      {QOR2DCstType_Angle, "CstType_Angle", Relation::Angle, 2, AngleOf<double>, AngleOf<Sloped>,
+       Relation::Directs | Relation::Turns | Relation::HasTwoSides},
+      {QOR2DCstType_On, "CstType_On", Relation::None, 2, Coincidence<double>, Coincidence<Sloped>,
+       Relation::Aligns | Relation::Lays},
       {QOR2DCstType_Concentric, "CstType_Concentric", Relation::None, 2, SamePlace<double>, SamePlace<Sloped>},
       {QOR2DCstType_Tangent, "CstType_Tangent", Relation::None, 2, Tangency<double>, Tangency<Sloped>,
-       TangencyGap<double>},
-      {QOR2DCstType_Parallel, "CstType_Parallel", Relation::None, 2, Parallelism<double>, Parallelism<Sloped>},
-      {QOR2DCstType_Perpend, "CstType_Perpend", Relation::None, 2, RightAngle<double>, RightAngle<Sloped>},
+       Relation::Turns | Relation::HasTwoSides, TangencyGap<double>},
+      {QOR2DCstType_Parallel, "CstType_Parallel", Relation::None, 2, Parallelism<double>, Parallelism<Sloped>,
+       Relation::Directs | Relation::Turns, nullptr, &StaysParallel},
+      {QOR2DCstType_Perpend, "CstType_Perpend", Relation::None, 2, RightAngle<double>, RightAngle<Sloped>,
+       Relation::Directs | Relation::Turns, nullptr, &StaysPerpendicular},
       {QOR2DCstType_MiddlePoint, "CstType_MiddlePoint", Relation::None, 2, MiddleOf<double>, MiddleOf<Sloped>},
       {QOR2DCstType_Symmetry, "CstType_Symmetry", Relation::None, 3, Symmetry<double>, Symmetry<Sloped>},
       {QOR2DCstType_EquidistantPoint, "CstType_Equidistant", Relation::None, 3, Equidistance<double>,
        Equidistance<Sloped>},
-      {QOR2DCstType_Horizontal, "CstType_Horizontal", Relation::None, 1, AlongAxis<double>, AlongAxis<Sloped>},
-      {QOR2DCstType_Vertical, "CstType_Vertical", Relation::None, 1, AlongAxis<double>, AlongAxis<Sloped>},
+      {QOR2DCstType_Horizontal, "CstType_Horizontal", Relation::None, 1, AlongAxis<double>, AlongAxis<Sloped>,
+       Relation::Directs | Relation::Turns},
+      {QOR2DCstType_Vertical, "CstType_Vertical", Relation::None, 1, AlongAxis<double>, AlongAxis<Sloped>,
+       Relation::Directs | Relation::Turns},
       {QOR2DCstType_Reference, "CstType_Reference", Relation::None, 1, nullptr, nullptr},
   };
   return all;
@@ -352,12 +360,6 @@ int Relation::SideOf(const Drawn& first, const Drawn& second, const Drawn& third
   return std::abs(leaning) < Joined ? 0 : leaning < 0 ? -1 : 1;
 }
 
-bool Relation::Directs() const {
-  constexpr int types[] = {QOR2DCstType_Horizontal, QOR2DCstType_Vertical, QOR2DCstType_Parallel, QOR2DCstType_Perpend,
-                           QOR2DCstType_Angle};
-  return std::ranges::count(types, type) > 0;
-}
-
 // Each of them is its own image, so it cannot be that of the other one.
 static bool AreSquareTo(const Drawn& axis, const Drawn& first, const Drawn& second) {
   auto isSquare = [&](const Drawn& line) {
@@ -368,7 +370,7 @@ static bool AreSquareTo(const Drawn& axis, const Drawn& first, const Drawn& seco
 
 bool Relation::Suits(const Drawn& first, const Drawn& second, const Drawn& third) const {
   if (type == QOR2DCstType_Symmetry && AreSquareTo(third, first, second)) return false;
-  return first && (Holds() ? !second && !third : !Measure(first, second, third).empty());
+  return first && (Fixes() ? !second && !third : !Measure(first, second, third).empty());
 }
 
 // A length changes as the line is drawn longer at either end, an angle does not. Of two lines, the ends of the other

@@ -49,8 +49,23 @@ struct Relation {
   Measures<double> measure;
   Measures<Sloped> measureSlopes;
 
+  // What is special about a type, all together. Whoever settles a drawing asks for this and never for the type.
+  enum Trait {
+    Directs = 1,      // lines, to each other or to the axis
+    Aligns = 2,       // two lines: they run along each other, and the ends of one are measured from the other
+    HasTwoSides = 4,  // of a line something can lie on either one, and change places
+    Turns = 8,        // what is off by it is an angle
+    Lays = 16,        // one element on the other one
+    KeepsApart = 32,  // two elements, on the side where they are
+    SizesRound = 64   // a round curve
+  };
+
+  int traits = 0;
+
   // The same as distances, where people would see nothing of what the measures still tell. Null: these are enough.
   Measures<double> measureGaps = nullptr;
+
+  const Relation* whileItHolds = nullptr;  // takes its place then; null: it stands as it is
 
   // On the side where the elements lie.
   Numbers Measure(const Drawn& first, const Drawn& second, const Drawn& third) const;
@@ -60,9 +75,9 @@ struct Relation {
   int SideOf(const Drawn& first, const Drawn& second, const Drawn& third) const;  // 0 where both are as good
 
   // The element stays where it is; that is no matter of measures.
-  bool Holds() const { return !measure; }
+  bool Fixes() const { return !measure; }
 
-  bool Directs() const;  // lines, to each other or to the axis
+  bool Has(int trait) const { return traits & trait; }
 
   bool Suits(const Drawn& first, const Drawn& second, const Drawn& third) const;
   // One of the elements is an endless line, which is drawn with ends: whether it does not matter where these are.

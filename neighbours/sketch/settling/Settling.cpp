@@ -4,8 +4,8 @@
 #include <cmath>
 #include <numeric>
 
-#include "knowledge/outside/sketch_codes.h"
 #include "neighbours/sketch/settling/Directions.h"
+#include "neighbours/sketch/settling/Figures.h"
 
 namespace neighbours {
 Settling::Settling(Picture& picture, const std::vector<int>& conditions, bool keepsSides)
@@ -149,15 +149,12 @@ double Settling::Leaning(int condition) const {
 
 // The middle of the element and of all that is joined to it.
 QORMathPoint2D Settling::MiddleAround(int element) const {
-  std::vector<std::vector<int>> places;
-  for (auto& one : picture.elements) places.push_back(one.places);
+  const Figures figures(picture);
   QORMathVector2D sum;
   int count = 0;
-  for (auto& joined : solver::Group(places, int(picture.numbers.size()))) {
-    if (!std::ranges::count(joined, element)) continue;
-    for (int one : joined)
-      for (int i = 0; i < int(places[std::size_t(one)].size()) / 2; ++i, ++count)
-        sum = sum + (picture.Look(one).At(i) - QORMathPoint2D());
+  for (int one : figures.Around(element)) {
+    const Drawn drawn = picture.Look(one);
+    for (int i = 0; i < int(drawn.numbers.size()) / 2; ++i, ++count) sum = sum + (drawn.At(i) - QORMathPoint2D());
   }
   return QORMathPoint2D() + sum / count;
 }
@@ -178,7 +175,7 @@ double Settling::LeaningOfFigures(int condition) {
 void Settling::ChooseSides() {
   rows.clear();
   for (int condition : conditions) {
-    const bool isDistance = picture.conditions[std::size_t(condition)].relation->type == QOR2DCstType_Distance;
+    const bool isDistance = picture.conditions[std::size_t(condition)].relation->Has(Relation::KeepsApart);
     double leaning = Leaning(condition);
     if (isDistance && std::abs(leaning) < Unseen * size) leaning = LeaningOfFigures(condition);
     int& side = sides[std::size_t(condition)];
@@ -200,13 +197,10 @@ bool Settling::HasSides(int condition) const {
 // nothing has one.
 double Settling::OffsetFromHeld(int condition) const {
   auto& [relation, elements, value, side] = picture.conditions[std::size_t(condition)];
-  auto isHeld = [&](int place) { return picture.isHeld[std::size_t(place)]; };
   auto stays = [&](int element) {
-    auto& [shape, places] = picture.elements[std::size_t(element)];
-    return shape == Drawn::Line && (picture.led.contains(element) || std::ranges::all_of(places, isHeld));
+    return picture.IsLine(element) && (picture.led.contains(element) || picture.IsHeld(element));
   };
-  if (relation->type != QOR2DCstType_Distance || elements[2] >= 0 || !(stays(elements[0]) || stays(elements[1])))
-    return 0;
+  if (!relation->Has(Relation::KeepsApart) || elements[2] >= 0 || !(stays(elements[0]) || stays(elements[1]))) return 0;
   return Measure<double>(condition, 1)[0] + value;
 }
 

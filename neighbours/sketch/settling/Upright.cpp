@@ -28,7 +28,7 @@ double LeaningOf(const QORMathVector2D& way) { return std::remainder(std::atan2(
 std::vector<QORMathVector2D> FindLines(const std::vector<Drawn>& drawing) {
   std::vector<QORMathVector2D> lines;
   for (const Drawn& drawn : drawing)
-    if (drawn.shape == Drawn::Line && drawn.Limits().high > MeantAsOne) lines.push_back(drawn.At(1) - drawn.At(0));
+    if (drawn.shape == Drawn::Line && drawn.Limits().high > MeantAsOne) lines.push_back(drawn.Along());
   return lines;
 }
 
@@ -106,11 +106,6 @@ void Align(Picture& picture, std::vector<int> places, std::vector<int>& leaders)
   }
 }
 
-bool Holds(const Picture& picture, const Picture::Condition& condition) {
-  return std::ranges::all_of(picture.MeasureSlopes(condition),
-                             [](auto& slant) { return std::abs(slant.off) < Joined; });
-}
-
 // Arcs that are round, and joints that are smooth, but for rounding.
 std::vector<Picture::Condition> FindRounded(const Picture& picture) {
   const Relation* tangent = FindRelation(QOR2DCstType_Tangent);
@@ -184,7 +179,7 @@ void Upright::Straighten() {
   for (auto& element : exact.elements)
     for (int& place : element.places) place = leaders[std::size_t(place)];
   const std::vector<Picture::Condition> rounded = FindRounded(exact);
-  std::erase_if(exact.conditions, [this](auto& condition) { return !Holds(before, condition); });
+  std::erase_if(exact.conditions, [this](auto& condition) { return !before.Holds(condition); });
   exact.conditions.insert(exact.conditions.end(), rounded.begin(), rounded.end());
   if (!Settle(exact).conditions.empty()) {
     exact.conditions = rounded;
@@ -213,28 +208,19 @@ void Upright::Turn(double by) {
 
 // What has nothing to do with the new values stays to the last digit.
 void Upright::LeaveUntouched() {
-  std::vector<std::vector<int>> joined;
-  auto add = [&](std::vector<int>& free, int element) {
-    for (int place : element < 0 ? std::vector<int>() : before.elements[std::size_t(element)].places)
-      if (before.isHeld[std::size_t(place)])
-        picture.numbers[std::size_t(place)] = before.numbers[std::size_t(place)];
-      else
-        free.push_back(place);
+  auto restore = [this](int place) { picture.numbers[std::size_t(place)] = before.numbers[std::size_t(place)]; };
+  auto stays = [this](int place) {
+    return std::abs(picture.numbers[std::size_t(place)] - before.numbers[std::size_t(place)]) < MeantAsOne;
   };
-  for (int i = 0; i < int(before.elements.size()); ++i) add(joined.emplace_back(), i);
-  for (auto& condition : before.conditions)
-    for (auto& places = joined.emplace_back(); int element : condition.elements) add(places, element);
-  auto stays = [&](int one) {
-    const std::size_t condition = std::size_t(one) - before.elements.size();
-    if (std::size_t(one) >= before.elements.size()) return Holds(before, before.conditions[condition]);
-    return std::ranges::all_of(joined[std::size_t(one)], [&](int place) {
-      return std::abs(picture.numbers[std::size_t(place)] - before.numbers[std::size_t(place)]) < MeantAsOne;
-    });
-  };
-  for (auto& group : solver::Group(joined, int(before.numbers.size())))
-    if (std::ranges::all_of(group, stays))
-      for (int one : group)
-        for (int place : joined[std::size_t(one)])
-          picture.numbers[std::size_t(place)] = before.numbers[std::size_t(place)];
+  for (int place = 0; place < int(before.numbers.size()); ++place)
+    if (before.isHeld[std::size_t(place)]) restore(place);
+  for (const Picture::Family& family : before.Families()) {
+    std::vector<int> places;
+    for (int element : family.elements)
+      for (int place : before.FreePlacesOf(element)) places.push_back(place);
+    const bool isTouched = std::ranges::any_of(
+        family.conditions, [this](int one) { return !before.Holds(before.conditions[std::size_t(one)]); });
+    if (!isTouched && std::ranges::all_of(places, stays)) std::ranges::for_each(places, restore);
+  }
 }
 }  // namespace neighbours

@@ -26,7 +26,7 @@ static void MakeRound(std::vector<double>& arc) {
 
 // The nearest place to the point where the line crosses the circle of the arc; the point itself where it hardly does.
 static QORMathPoint2D Crossing(const Drawn& line, const Drawn& arc, const QORMathPoint2D& point) {
-  QORMathVector2D way = line.At(1) - line.At(0), toCentre = arc.At(0) - line.At(0);
+  QORMathVector2D way = line.Along(), toCentre = arc.At(0) - line.At(0);
   double square = way * way, middle = toCentre * way / square, radius = arc.Radius();
   double distance = (toCentre ^ way) / std::sqrt(square), half = std::sqrt(radius * radius - distance * distance);
   if (!(half > radius / 10)) return point;

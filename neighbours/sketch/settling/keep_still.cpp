@@ -5,7 +5,6 @@
 #include <iterator>
 #include <optional>
 
-#include "knowledge/outside/sketch_codes.h"
 #include "neighbours/sketch/settling/keep_straight.h"
 #include "neighbours/sketch/settling/mishaps.h"
 #include "neighbours/sketch/settling/wishes.h"
@@ -15,7 +14,7 @@ namespace neighbours {
 namespace {
 // Angles count as ways of what turns.
 void AddSums(const Picture& picture, const Picture::Condition& condition, std::vector<solver::Aim>& aims) {
-  const bool isAngle = condition.relation->Directs() || condition.relation->type == QOR2DCstType_Tangent;
+  const bool isAngle = condition.relation->Has(Relation::Turns);
   for (auto& [off, slopes] : picture.MeasureSlopes(condition)) {
     double square = 0;
     for (auto& [place, slope] : slopes) square += picture.isHeld[std::size_t(place)] ? 0 : slope * slope;
@@ -78,10 +77,7 @@ struct Asked {
 Asked Ask(const std::vector<Wish>& wishes, Picture& picture) {
   for (const Wish& wish : wishes)
     for (int place : wish.places) picture.isHeld[std::size_t(place)] = true;
-  auto isHeld = [&](int element) {
-    return element < 0 || std::ranges::all_of(picture.elements[std::size_t(element)].places,
-                                              [&](int place) { return picture.isHeld[std::size_t(place)]; });
-  };
+  auto isHeld = [&](int element) { return element < 0 || picture.IsHeld(element); };
   Asked asked;
   for (std::size_t i = 0; i < wishes.size(); ++i) {
     const Wish& wish = wishes[i];
@@ -107,7 +103,7 @@ namespace {
 // tells the right side.
 Picture WithSidesOf(const Picture& settled, Picture picture) {
   for (auto& [relation, elements, value, side] : picture.conditions)
-    if (relation->type == QOR2DCstType_Distance)
+    if (relation->Has(Relation::KeepsApart))
       side = relation->SideOf(settled.Look(elements[0]), settled.Look(elements[1]), settled.Look(elements[2]));
   return picture;
 }
@@ -152,7 +148,6 @@ class FewestMoves {
   std::optional<Attempt> first;  // that could be had
   Attempt last;
   std::optional<Picture> best;
-  std::ptrdiff_t mostForms = 0;
   int refused = -1;  // the lightest wish among those that contradicted each other in the last attempt
   Mishaps left, firstLeft, leastWrong;  // in the drawing of the last attempt, of the first and in the best one
 };
@@ -179,12 +174,9 @@ bool FewestMoves::Try(const Attempt& attempt) {
   std::copy_n(numbers.begin(), picture.numbers.size(), picture.numbers.begin());
   left = FindMishaps(before, picture);
   if (!first) first = attempt, firstLeft = left;
-  const auto forms = std::ranges::count_if(attempt.wishes, [](auto& wish) { return wish.kind >= Wish::Radius; });
-  const bool isBent = leastWrong.Weight() == 1 && forms < mostForms;  // better a simple outline than lines askew
-  if (!best || (leastWrong.IsWorseThan(left) && !isBent)) {
+  if (!best || leastWrong.IsWorseThan(left)) {
     best = picture;
     leastWrong = left;
-    mostForms = forms;
   }
   return true;
 }

@@ -11,24 +11,18 @@
 
 namespace neighbours {
 namespace {
-QORMathVector2D AlongLine(const Picture& picture, int element) {
-  const Drawn line = picture.Look(element);
-  return line.At(1) - line.At(0);
-}
-
 std::set<int> FindStraight(const Picture& picture) {
   std::set<int> straight;
   for (int i = 0; i < int(picture.elements.size()); ++i)
-    if (picture.elements[std::size_t(i)].shape == Drawn::Line && IsStraight(picture, i)) straight.insert(i);
+    if (picture.IsLine(i) && picture.Look(i).IsStraight()) straight.insert(i);
   return straight;
 }
 
 // Whether it lay along an axis and leans more than before.
 bool HasSlanted(const Picture& before, const Picture& now, int line) {
-  const QORMathVector2D was = AlongLine(before, line), is = AlongLine(now, line);
-  const bool isLevel = std::abs(was.GetY()) < std::abs(was.GetX());
-  return isLevel ? std::abs(is.GetY()) > std::abs(was.GetY()) + 1e-7
-                 : std::abs(is.GetX()) > std::abs(was.GetX()) + 1e-7;
+  const QORMathVector2D was = before.Look(line).Along(), is = now.Look(line).Along();
+  return before.Look(line).IsLevel() ? std::abs(is.GetY()) > std::abs(was.GetY()) + 1e-7
+                                     : std::abs(is.GetX()) > std::abs(was.GetX()) + 1e-7;
 }
 
 // Lines stay along their axis as both ends have one number for their place across it. So they ask nothing of whoever
@@ -82,8 +76,7 @@ std::set<int> FindParted(const Picture& before, const std::set<int>& straight, c
 }  // namespace
 
 std::pair<int, int> PlacesAcross(const Picture& picture, int line) {
-  const QORMathVector2D along = AlongLine(picture, line);
-  const std::size_t across = std::abs(along.GetY()) < std::abs(along.GetX());
+  const std::size_t across = picture.Look(line).IsLevel();
   auto& places = picture.elements[std::size_t(line)].places;
   return {places[across], places[across + 2]};
 }

@@ -4,16 +4,14 @@
 #include <cmath>
 #include <map>
 
+#include "neighbours/sketch/settling/Figures.h"
 #include "neighbours/sketch/settling/outlines.h"
-#include "solver/descent.h"
 
 namespace neighbours {
 namespace {
-QORMathVector2D SpanOf(const Drawn& drawn) { return drawn.At(1) - drawn.At(0); }
-
 // Whether they have something in common besides a corner that they share.
 bool Cross(const Drawn& line, const Drawn& other) {
-  const QORMathVector2D along = SpanOf(line), its = SpanOf(other);
+  const QORMathVector2D along = line.Along(), its = other.Along();
   auto isBetween = [](const QORMathVector2D& way, const QORMathVector2D& from, const QORMathVector2D& to) {
     const double one = way ^ from, last = way ^ to, least = Joined * way.Norm();
     return std::min(one, last) < -least && std::max(one, last) > least;
@@ -32,42 +30,34 @@ struct Change {
   int element, figure;
   Drawn was, is;
 
-  bool HasPassed() const { return SpanOf(was) * SpanOf(is) <= 0; }
+  bool HasPassed() const { return was.Along() * is.Along() <= 0; }
 
-  bool PointsBack() const { return SpanOf(was) * SpanOf(is) < -1e-6 * SpanOf(was).Norm() * SpanOf(is).Norm(); }
+  bool PointsBack() const { return was.Along() * is.Along() < -1e-6 * was.Along().Norm() * is.Along().Norm(); }
 
   // A line without length, or an arc whose radius is nothing or less.
   bool IsGone() const {
-    const double from = SpanOf(was).Norm(), to = SpanOf(is).Norm();
-    const bool hasTurned = std::abs(SpanOf(was) ^ SpanOf(is)) > 0.1 * from * to;
+    const double from = was.Along().Norm(), to = is.Along().Norm();
+    const bool hasTurned = std::abs(was.Along() ^ is.Along()) > 0.1 * from * to;
     return to < Joined || (was.shape == Drawn::Arc && HasPassed() && !hasTurned);
   }
 
   bool IsParallelTo(const Change& other) const {
-    const QORMathVector2D along = SpanOf(was), its = SpanOf(other.was);
+    const QORMathVector2D along = was.Along(), its = other.was.Along();
     return std::abs(along ^ its) < 1e-6 * along.Norm() * its.Norm();
   }
 };
 
 // Of all that is drawn as a part of some outline.
 std::vector<Change> ListChanges(const Picture& before, const Picture& now) {
-  std::vector<std::vector<int>> places;
-  for (auto& element : before.elements) places.push_back(element.places);
-  const auto figures = solver::Group(places, int(before.numbers.size()));
+  const std::vector<std::vector<int>> figures = Figures(before).All();
   std::vector<Change> changes;
   for (std::size_t i = 0; i < figures.size(); ++i)
     for (int element : figures[i]) {
       const Change change{element, int(i), before.Look(element), now.Look(element)};
       const bool hasWay = change.was.shape == Drawn::Line || change.was.shape == Drawn::Arc;
-      if (figures[i].size() > 2 && hasWay && SpanOf(change.was).Norm() > Joined) changes.push_back(change);
+      if (figures[i].size() > 2 && hasWay && change.was.Along().Norm() > Joined) changes.push_back(change);
     }
   return changes;
-}
-
-// Whether it ran along an axis of the sketch: the first one, or the other one.
-bool RunsAlong(const Change& line, bool isFirst) {
-  const QORMathVector2D along = SpanOf(line.was);
-  return std::abs(isFirst ? along.GetY() : along.GetX()) < Joined;
 }
 
 // A slanted line that cuts the corner of two straight ones, and no longer does: it would lead out of the profile.
@@ -76,12 +66,13 @@ bool IsFolded(const Picture& picture, const std::vector<Change>& lines, const Ch
     auto& places = picture.elements[std::size_t(cut.element)].places;
     return std::ranges::any_of(lines, [&](const Change& line) {
       auto& its = picture.elements[std::size_t(line.element)].places;
-      return RunsAlong(line, isLevel) && std::ranges::find_first_of(its, places) != its.end();
+      return line.was.IsStraight() && line.was.IsLevel() == isLevel &&
+             std::ranges::find_first_of(its, places) != its.end();
     });
   };
-  const QORMathVector2D was = SpanOf(cut.was), is = SpanOf(cut.is);
+  const QORMathVector2D was = cut.was.Along(), is = cut.is.Along();
   const double least = std::min(is.GetX() * (was.GetX() > 0 ? 1 : -1), is.GetY() * (was.GetY() > 0 ? 1 : -1));
-  return least < Joined && !RunsAlong(cut, true) && !RunsAlong(cut, false) && meets(true) && meets(false);
+  return least < Joined && !cut.was.IsStraight() && meets(true) && meets(false);
 }
 
 // Steps of a shaft may pass each other. But when no other line in that direction stays, the whole figure is turned

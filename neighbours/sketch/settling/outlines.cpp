@@ -5,7 +5,7 @@
 #include <map>
 #include <optional>
 
-#include "solver/descent.h"
+#include "neighbours/sketch/settling/Figures.h"
 
 namespace neighbours {
 namespace {
@@ -33,13 +33,12 @@ bool IsClosed(const Picture& picture, const std::vector<int>& elements) {
 }
 
 std::vector<Loop> ListLoops(const Picture& before, const Picture& now) {
-  std::vector<std::vector<int>> places;
-  for (int element : before.profile) places.push_back(before.elements[std::size_t(element)].places);
+  const Figures figures(before, before.profile);
   std::vector<Loop> outlines;
-  for (auto& group : solver::Group(places, int(before.numbers.size()))) {
+  for (auto& figure : figures.All()) {
     Loop outline;
-    for (int one : group) {
-      const int element = outline.elements.emplace_back(before.profile[std::size_t(one)]);
+    outline.elements = figure;
+    for (int element : figure) {
       outline.was.push_back(before.Look(element));
       outline.is.push_back(now.Look(element));
     }
@@ -84,7 +83,7 @@ bool HasInsideLeft(const std::vector<Drawn>& outline, const Drawn& drawn) {
   constexpr double Little = 1e-6;
   const QORCrvLimits limits = drawn.Limits();
   const QORMathPoint2D middle = drawn.Evaluate((limits.low + limits.high) / 2);
-  const QORMathVector2D along = drawn.At(1) - drawn.At(0), left(-along.GetY(), along.GetX());
+  const QORMathVector2D along = drawn.Along(), left(-along.GetY(), along.GetX());
   return LiesIn(outline, middle + Little * (drawn.IsRound() ? drawn.At(0) - middle : left));
 }
 
@@ -105,7 +104,7 @@ std::optional<Lying> FindLying(const std::vector<Drawn>& outline, const std::vec
 // How far a point lies beside a line, or out of a circle.
 double Beside(const Drawn& drawn, const QORMathPoint2D& point) {
   if (drawn.IsRound()) return point.DistanceTo(drawn.At(0)) - drawn.Radius();
-  const QORMathVector2D along = drawn.At(1) - drawn.At(0);
+  const QORMathVector2D along = drawn.Along();
   return (along ^ (point - drawn.At(0))) / along.Norm();
 }
 

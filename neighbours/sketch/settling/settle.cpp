@@ -9,20 +9,19 @@
 
 namespace neighbours {
 // Some conditions take another form where they could not be solved as they stand. A distance of 0 has no direction:
-// both places are one then. A steep line that becomes horizontal turns; it would vanish if its ends only met at one
-// height.
+// both places are one then. What is parallel or at right angles stays so by measures that need no length. A steep line
+// that becomes horizontal turns; it would vanish if its ends only met at one height.
 static const Relation* Solvable(const Picture& picture, const Picture::Condition& condition) {
   auto& [relation, elements, value, side] = condition;
   Drawn first = picture.Look(elements[0]), second = picture.Look(elements[1]);
-  if (relation->type == QOR2DCstType_Distance && value == 0 && elements[2] < 0) {
+  if (relation->Has(Relation::KeepsApart) && value == 0 && elements[2] < 0) {
     const Relation* same = FindRelation(QOR2DCstType_Concentric);
     return same->Suits(first, second, {}) ? same : relation;
   }
-  for (auto& [type, stays] :
-       {std::pair(QOR2DCstType_Parallel, &StaysParallel), {QOR2DCstType_Perpend, &StaysPerpendicular}})
-    if (relation->type == type && std::abs(relation->Measure(first, second, {})[0]) < Unchanged) return stays;
-  if (relation->type != QOR2DCstType_Horizontal && relation->type != QOR2DCstType_Vertical) return relation;
-  QORMathVector2D line = first.At(1) - first.At(0), axis = second.At(1) - second.At(0);
+  const bool holds = relation->whileItHolds && std::abs(relation->Measure(first, second, {})[0]) < Unchanged;
+  if (holds) return relation->whileItHolds;
+  if (!relation->Has(Relation::Directs) || relation->chosen > 1) return relation;
+  QORMathVector2D line = first.Along(), axis = second.Along();
   return std::abs(line * axis) < std::abs(line ^ axis) ? FindRelation(QOR2DCstType_Parallel) : relation;
 }
 
@@ -30,8 +29,7 @@ static const Relation* Solvable(const Picture& picture, const Picture::Condition
 // these are the ends of the shorter one, or of the one that can move.
 static void MeasureFromLonger(const Picture& picture, Picture::Condition& condition) {
   auto& [relation, elements, value, side] = condition;
-  bool isEither = relation->type == QOR2DCstType_Distance || relation->type == QOR2DCstType_On;
-  if (!isEither || elements[2] >= 0) return;
+  if (!relation->Has(Relation::Aligns) || elements[2] >= 0) return;
   Drawn first = picture.Look(elements[0]), second = picture.Look(elements[1]);
   if (first.shape != Drawn::Line || second.shape != Drawn::Line) return;
   auto rank = [&](int element, const Drawn& line) {
@@ -63,21 +61,11 @@ Clash Settle(Picture& picture) {
   return {};
 }
 
-// Conditions that have something in common by what is drawn, too.
-static std::vector<std::vector<int>> FamiliesOf(const Picture& picture) {
-  Picture joined = picture;
-  for (int i = 0; i < int(picture.elements.size()); ++i) joined.conditions.push_back({nullptr, {i, -1, -1}});
-  std::vector<std::vector<int>> families = joined.Groups();
-  for (auto& family : families)
-    std::erase_if(family, [&](int one) { return std::size_t(one) >= picture.conditions.size(); });
-  std::erase_if(families, [](auto& family) { return family.empty(); });
-  return families;
-}
-
 Clash SettleStraight(Picture& picture) {
   Prepare(picture);
-  for (auto& group : FamiliesOf(picture)) {
-    Settling all(picture, group, true);
+  for (auto& family : picture.Families()) {
+    if (family.conditions.empty()) continue;
+    Settling all(picture, family.conditions, true);
     if (!all.Solve(2, 0)) return {all.vanished >= 0 ? all.FindShrinking() : all.FindCore(), all.vanished};
   }
   return {};

@@ -25,8 +25,8 @@ bool Settling::ReachInTurn(int ways, solver::System& elastic) {
 }
 
 // What the held ones already settle must hold by itself, or something before went to the wrong side. So sizes come
-// first, which have no sides, distances between points last, and of the same kind the one that has least freedom left,
-// or else the one that has most. What is left when nothing has any freedom is reached all together: points that keep
+// first, which have no sides, distances between points last, and of the same kind the one that has least freedom left.
+// What is left when nothing has any freedom is reached all together: points that keep
 // their distance may have turned past each other on the way, and turn back.
 bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, solver::System& elastic, int& ways) {
   Directions known;
@@ -49,7 +49,7 @@ bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, so
     }
     left.push_back(row);
     bool isSize = picture.conditions[std::size_t(row.condition)].relation->chosen == 1;
-    std::pair order(isSize ? 0 : HasSides(row.condition) ? 1 : 2, isFreeFirst ? -freedom : freedom);
+    std::pair order(isSize ? 0 : HasSides(row.condition) ? 1 : 2, freedom);
     if (freedom < Settled && order.first < 2) return false;
     if (freedom < Settled || (next && order >= first)) continue;
     next = row;
@@ -76,36 +76,14 @@ bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, so
 
 bool Settling::Reach(const Row& row, bool isOther, solver::System& elastic) {
   if (isOther && std::abs(offsets[std::size_t(row.condition)]) > Joined) return false;  // it would have crossed
-  if (isOther && HasSides(row.condition))
-    sides[std::size_t(row.condition)] *= -1;
-  else if (isOther && !PassOver(row, elastic))
-    return false;
+  if (isOther && !HasSides(row.condition)) return false;
+  if (isOther) sides[std::size_t(row.condition)] *= -1;
   const Numbers before = picture.numbers;
   for (solver::System* steps : {&elastic, static_cast<solver::System*>(this)}) {
     picture.numbers = before;
     if (solver::Descend(*steps) <= solver::Acceptable * size && IsSound(initial)) return true;
   }
   return false;
-}
-
-// Two points that pass each other on a straight way are as far apart at two places of it: the square of their distance
-// runs as a parabola. Goes to the place beyond its lowest one.
-bool Settling::PassOver(const Row& row, solver::System& elastic) {
-  auto& [relation, elements, value, side] = picture.conditions[std::size_t(row.condition)];
-  if (relation->value != Relation::Length || relation->chosen == 1) return false;
-  const Numbers from = picture.numbers;
-  solver::Descend(elastic, 1);
-  const Numbers to = picture.numbers;
-  auto squareAt = [&](double way) {
-    for (std::size_t i = 0; i < from.size(); ++i) picture.numbers[i] = from[i] + way * (to[i] - from[i]);
-    return std::pow(Measure<double>(row.condition, 1)[0] + value, 2);
-  };
-  double here = squareAt(0), ahead = squareAt(1), behind = squareAt(-1);
-  double bend = (ahead + behind) / 2 - here, lowest = (behind - ahead) / 4 / bend;
-  double reach = lowest * lowest - (here - value * value) / bend;
-  if (!(bend > 0 && reach >= 0)) return false;
-  squareAt(lowest + std::copysign(std::sqrt(reach), lowest));
-  return true;
 }
 
 // The first attempt starts at the place itself, each other one somewhere else, so far away as a part of the size.
@@ -144,11 +122,7 @@ bool Settling::Solve(int ways, int attempts) {
   solver::Elastic elastic(*this, [&] { return Forms(); });
   if (Glide()) return true;
   if (vanished >= 0) return false;
-  for (bool order : {false, true}) {
-    isFreeFirst = order;
-    if (ReachInTurn(ways, elastic)) return true;
-  }
-  return Search(attempts, elastic);
+  return ReachInTurn(ways, elastic) || Search(attempts, elastic);
 }
 
 // What does not hold here, except for the known ones.

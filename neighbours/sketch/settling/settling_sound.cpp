@@ -60,7 +60,7 @@ bool Settling::HasTurned(const std::vector<Drawn>& before) const {
     const Drawn &a = before[i], &b = now[i];
     if (a.shape == Drawn::Arc && std::abs(SweepOf(a) - SweepOf(b)) > QORPI) return true;
     if (a.shape != Drawn::Line) continue;
-    QORMathVector2D from = a.At(1) - a.At(0), to = b.At(1) - b.At(0);
+    QORMathVector2D from = a.Along(), to = b.Along();
     turns.push_back(1 / from.Norm() / to.Norm() * QORMathVector2D(from * to, from ^ to));
   }
   return std::ranges::any_of(turns, [&](auto& one) {
@@ -85,7 +85,7 @@ bool Settling::LeadsOn(const std::vector<Drawn>& before) const {
   for (std::size_t i = 0; i < now.size(); ++i) {
     const Drawn &a = before[i], &b = now[i];
     if (a.shape == Drawn::Line) {
-      QORMathVector2D from = a.At(1) - a.At(0), to = b.At(1) - b.At(0);
+      QORMathVector2D from = a.Along(), to = b.Along();
       if (from * to <= 0 && std::abs(from ^ to) > 1e-6 * from.Norm() * std::max(to.Norm(), Joined)) return false;
     } else if (!IsThere(b)) {
       return false;

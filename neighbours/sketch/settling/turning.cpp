@@ -1,40 +1,30 @@
 #include "neighbours/sketch/settling/turning.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <iterator>
 
 #include "NumKit/QORMathConstants.h"
 #include "NumKit/plane/QORMathBox2D.h"
-#include "knowledge/outside/sketch_codes.h"
+#include "neighbours/sketch/settling/Figures.h"
+#include "neighbours/sketch/settling/Whole.h"
 #include "neighbours/sketch/settling/mishaps.h"
 #include "solver/descent.h"
 
 namespace neighbours {
 namespace {
-bool IsLine(const Picture& picture, int element) {
-  return element >= 0 && picture.elements[std::size_t(element)].shape == Drawn::Line;
-}
-
-bool IsHeld(const Picture& picture, int element) {
-  return std::ranges::all_of(picture.elements[std::size_t(element)].places,
-                             [&](int place) { return picture.isHeld[std::size_t(place)]; });
-}
-
 // Lines that lie on each other or keep a distance are parallel as well.
 bool Directs(const Picture& picture, const Picture::Condition& condition) {
   auto& [relation, elements, value, side] = condition;
-  const bool isBeside = relation->type == QOR2DCstType_Distance || relation->type == QOR2DCstType_On;
-  return relation->Directs() ||
-         (isBeside && elements[2] < 0 && IsLine(picture, elements[0]) && IsLine(picture, elements[1]));
+  return relation->Has(Relation::Directs) || (relation->Has(Relation::Aligns) && elements[2] < 0 &&
+                                              picture.IsLine(elements[0]) && picture.IsLine(elements[1]));
 }
 
 // Of both elements, what can turn.
 std::set<int> FindFree(const Picture& picture, const Picture::Condition& condition) {
   std::set<int> free;
   for (int element : {condition.elements[0], condition.elements[1]})
-    if (element >= 0 && !IsHeld(picture, element)) free.insert(element);
+    if (element >= 0 && !picture.IsHeld(element)) free.insert(element);
   return free;
 }
 
@@ -42,7 +32,7 @@ std::set<int> FindFree(const Picture& picture, const Picture::Condition& conditi
 
 bool IsTurned(const Picture& picture, const Picture::Condition& condition) {
   const Numbers drawn = picture.Measure(condition);
-  if (!condition.relation->Directs()) return std::abs(drawn.front() - drawn.back()) > Joined;
+  if (!condition.relation->Has(Relation::Directs)) return std::abs(drawn.front() - drawn.back()) > Joined;
   if (condition.relation->value != Relation::Angle) return std::abs(drawn[0]) > Joined;
   return std::abs(std::cos(drawn[0]) - std::cos(condition.value)) > 1e-9;  // on either side
 }
@@ -51,140 +41,92 @@ int ChooseTurning(const Picture& picture, const Picture::Condition& condition) {
   const int first = condition.elements[0], second = condition.elements[1];
   const std::set<int> free = FindFree(picture, condition);
   if (free.size() < 2) return free.empty() ? -1 : *free.begin();
-  return IsStraight(picture, second) && !IsStraight(picture, first) ? first : second;
+  return picture.Look(second).IsStraight() && !picture.Look(first).IsStraight() ? first : second;
 }
 
 namespace {
 // A part of the drawing that moves as one rigid thing.
-class Body : public solver::System {
+class Body {
  public:
   Body(Picture& picture, int line, int base);  // from which its angle is measured
 
   bool Contains(int element) const { return elements.contains(element); }
 
   bool CanTurn() const;
-  bool LiesAround(int element) const;
   bool TurnsWith(int line, const Picture::Condition& condition) const;
   bool Turn();
 
-  std::vector<double> Errors() override;
-  std::vector<solver::Slope> Slopes() override;
-
-  void Keep() override { kept = picture.numbers; }
-
-  void Step(const std::vector<double>& step) override;
+  double Size() const { return std::max(1.0, extent.GetLow().DistanceTo(extent.GetHigh())); }
 
  private:
-  const std::vector<int>& FigureOf(int element) const;
   bool LiesOn(int base, const QORMathPoint2D& corner) const;
   QORMathPoint2D FindPivot(int line, int base) const;
   void Join(int line);
   void TakeContentsAlong();
-  QORMathBox2D ExtentOf(const std::vector<int>& some) const;
   std::set<int> SidesOf(int arc) const;
   std::set<int> FollowersOf(int line) const;
-  template <class Function>
-  void ForEachSlant(const Function& call) const;
 
   Picture& picture;
-  std::vector<std::vector<int>> figures;
-  std::vector<int> figure;  // that of the line
+  const Figures figures;
+  const std::vector<int>& figure;  // that of the line
   std::set<int> elements;
-  std::set<std::pair<int, int>> corners;        // places of their numbers
-  std::vector<const Picture::Condition*> ties;  // to the rest
+  QORMathBox2D extent;  // of its corners and centres
   QORMathPoint2D pivot;
-  Numbers kept;
 };
 
-Body::Body(Picture& picture, int line, int base) : picture(picture) {
-  std::vector<std::vector<int>> places;
-  for (auto& element : picture.elements) places.push_back(element.places);
-  figures = solver::Group(places, int(picture.numbers.size()));
-  figure = FigureOf(line);
+Body::Body(Picture& picture, int line, int base) : picture(picture), figures(picture), figure(figures.Around(line)) {
   Join(line);
   TakeContentsAlong();
   for (int element : elements) {
-    auto& its = picture.elements[std::size_t(element)].places;
-    for (std::size_t i = 0; i + 1 < its.size(); i += 2) corners.emplace(its[i], its[i + 1]);
+    const Drawn drawn = picture.Look(element);
+    for (int i = 0; i < int(drawn.numbers.size()) / 2; ++i) extent.AddInside(drawn.At(i));
   }
-  for (auto& condition : picture.conditions) {
-    const auto count = std::ranges::count_if(condition.elements, [&](int one) { return Contains(one); });
-    if (count && count < 3 - std::ranges::count(condition.elements, -1)) ties.push_back(&condition);
-  }
-  const QORMathBox2D extent = ExtentOf({elements.begin(), elements.end()});
   pivot = FindPivot(line, base);
-  size = std::max(1.0, extent.GetLow().DistanceTo(extent.GetHigh()));
-  unknowns = 3;
-}
-
-const std::vector<int>& Body::FigureOf(int element) const {
-  return *std::ranges::find_if(figures, [&](auto& one) { return std::ranges::count(one, element); });
 }
 
 bool Body::LiesOn(int base, const QORMathPoint2D& corner) const {
   const Drawn drawn = picture.Look(base);
-  const QORMathVector2D along = drawn.At(1) - drawn.At(0);
+  const QORMathVector2D along = drawn.Along();
   return std::abs((corner - drawn.At(0)) ^ along) < Joined * along.Norm();
 }
 
 // A corner that lies at the origin of the sketch stays there, and else one on the base, as the foot of a strut. Any
 // other figure turns about its middle.
 QORMathPoint2D Body::FindPivot(int line, int base) const {
-  for (auto& [x, y] : corners)
-    if (std::hypot(picture.numbers[std::size_t(x)], picture.numbers[std::size_t(y)]) < Joined) return {};
+  for (int element : elements) {
+    const Drawn drawn = picture.Look(element);
+    for (int i = 0; i < int(drawn.numbers.size()) / 2; ++i)
+      if (drawn.At(i).DistanceTo(QORMathPoint2D()) < Joined) return {};
+  }
   for (int end : {0, 1})
     if (const QORMathPoint2D corner = picture.Look(line).At(end); LiesOn(base, corner)) return corner;
-  const QORMathBox2D extent = ExtentOf({elements.begin(), elements.end()});
   return (extent.GetLow() + extent.GetHigh()) / 2;
 }
 
 // The figure of the line, and those that keep their place to it.
 void Body::Join(int line) {
-  std::vector<std::vector<int>> joined;
-  for (auto& element : picture.elements) joined.push_back(element.places);
-  for (auto& condition : picture.conditions) {
-    const auto slants = picture.MeasureSlopes(condition);
-    if (std::ranges::any_of(slants, [](auto& slant) { return std::abs(slant.off) > Joined; })) continue;
-    auto& places = joined.emplace_back();
-    for (int element : condition.elements)
-      if (element >= 0 && !IsHeld(picture, element)) places.push_back(picture.elements[std::size_t(element)].places[0]);
-  }
-  for (auto& group : solver::Group(joined, int(picture.numbers.size())))
-    if (std::ranges::count(group, line))
-      std::ranges::copy_if(group, std::inserter(elements, elements.end()),
-                           [&](int one) { return std::size_t(one) < picture.elements.size(); });
+  Picture still = picture;
+  std::erase_if(still.conditions, [this](auto& condition) { return !picture.Holds(condition); });
+  for (auto& family : still.Families())
+    if (std::ranges::count(family.elements, line)) elements.insert(family.elements.begin(), family.elements.end());
 }
 
 // Unless they have their own place.
 void Body::TakeContentsAlong() {
-  for (auto& other : figures) {
+  for (auto& other : figures.All()) {
     const bool isTied = std::ranges::any_of(picture.conditions, [&](auto& condition) {
       return std::ranges::any_of(condition.elements, [&](int one) { return std::ranges::count(other, one); });
     });
-    if (!isTied && LiesAround(other[0])) elements.insert(other.begin(), other.end());
+    if (!isTied && figures.LiesAround(figures.Of(figure[0]), figures.Of(other[0])))
+      elements.insert(other.begin(), other.end());
   }
-}
-
-// In another figure.
-bool Body::LiesAround(int element) const {
-  const QORMathBox2D outer = ExtentOf(figure), inner = ExtentOf(FigureOf(element));
-  const QORMathVector2D low = inner.GetLow() - outer.GetLow(), high = outer.GetHigh() - inner.GetHigh();
-  return std::min({low.GetX(), low.GetY(), high.GetX(), high.GetY()}) > 0;
-}
-
-QORMathBox2D Body::ExtentOf(const std::vector<int>& some) const {
-  QORMathBox2D extent;
-  for (int element : some) {
-    const Drawn drawn = picture.Look(element);
-    for (int i = 0; i < int(drawn.numbers.size() / 2); ++i) extent.AddInside(drawn.At(i));
-  }
-  return extent;
 }
 
 // A closed outline, or part of one, that nothing holds in its place.
 bool Body::CanTurn() const {
-  return figure.size() > 2 && std::ranges::none_of(corners, [this](auto& corner) {
-           return picture.isHeld[std::size_t(corner.first)] || picture.isHeld[std::size_t(corner.second)];
+  auto isHeld = [this](int place) { return picture.isHeld[std::size_t(place)]; };
+  return figure.size() > 2 && std::ranges::none_of(elements, [&](int element) {
+           return std::ranges::any_of(picture.elements[std::size_t(element)].places, isHeld);
          });
 }
 
@@ -196,7 +138,7 @@ std::set<int> Body::SidesOf(int arc) const {
   const std::vector<int>& ends = picture.elements[std::size_t(arc)].places;
   for (int one : figure)
     for (std::size_t end : {2, 4})
-      if (IsLine(picture, one) && std::ranges::count(picture.elements[std::size_t(one)].places, ends[end]))
+      if (picture.IsLine(one) && std::ranges::count(picture.elements[std::size_t(one)].places, ends[end]))
         sides.insert(one);
   return sides;
 }
@@ -220,72 +162,28 @@ std::set<int> Body::FollowersOf(int line) const {
 // is tied to that side or most of the figure lies askew. What stands on the edge with a side goes on doing so.
 bool Body::TurnsWith(int line, const Picture::Condition& condition) const {
   const int other = condition.elements[condition.elements[0] == line];
-  const bool isToAxis = !picture.edges.contains(other) && FigureOf(other).size() == 1;
-  if (!isToAxis && condition.relation->type != QOR2DCstType_On && IsStraight(picture, line)) return true;
+  const bool isToAxis = !picture.edges.contains(other) && figures.Around(other).size() == 1;
+  if (!isToAxis && !condition.relation->Has(Relation::Lays) && picture.Look(line).IsStraight()) return true;
   auto standsOn = [&](int one) {
-    return IsLine(picture, one) && LiesOn(other, picture.Look(one).At(0)) && LiesOn(other, picture.Look(one).At(1));
+    return picture.IsLine(one) && LiesOn(other, picture.Look(one).At(0)) && LiesOn(other, picture.Look(one).At(1));
   };
   if (std::ranges::any_of(figure, standsOn)) return false;
   const std::set<int> turning = FollowersOf(line);
   int going = 0, staying = 0;
   for (int one : figure)
-    if (!IsLine(picture, one) || one == line)
+    if (!picture.IsLine(one) || one == line)
       continue;
-    else if (IsStraight(picture, one) && !turning.contains(one))
+    else if (picture.Look(one).IsStraight() && !turning.contains(one))
       ++staying;
     else if (turning.contains(one) || !isToAxis)
       ++going;
   return !staying || going > staying;
 }
 
-template <class Function>
-void Body::ForEachSlant(const Function& call) const {
-  for (const Picture::Condition* tie : ties)
-    for (const Picture::Slant& slant : picture.MeasureSlopes(*tie)) call(slant, tie->relation->Directs() ? size : 1);
-}
-
-std::vector<double> Body::Errors() {
-  std::vector<double> errors;
-  ForEachSlant([&](const Picture::Slant& slant, double scale) { errors.push_back(scale * slant.off); });
-  return errors;
-}
-
-std::vector<solver::Slope> Body::Slopes() {
-  std::vector<solver::Slope> slopes;
-  int error = 0;
-  ForEachSlant([&](const Picture::Slant& slant, double scale) {
-    auto slopeOf = [&](int place) {
-      auto found = slant.slopes.find(place);
-      return found == slant.slopes.end() ? 0 : scale * found->second;
-    };
-    std::array<double, 3> sum{};
-    for (auto& [x, y] : corners) {
-      const double alongX = slopeOf(x), alongY = slopeOf(y);
-      sum[0] += alongX;
-      sum[1] += alongY;
-      sum[2] += (alongY * (picture.numbers[std::size_t(x)] - pivot.GetX()) -
-                 alongX * (picture.numbers[std::size_t(y)] - pivot.GetY())) /
-                size;
-    }
-    for (int i = 0; i < 3; ++i) slopes.push_back({error, i, sum[std::size_t(i)]});
-    ++error;
-  });
-  return slopes;
-}
-
-void Body::Step(const std::vector<double>& step) {
-  const double c = std::cos(step[2] / size), s = std::sin(step[2] / size);
-  for (auto& [x, y] : corners) {
-    const double u = kept[std::size_t(x)] - pivot.GetX(), v = kept[std::size_t(y)] - pivot.GetY();
-    picture.numbers[std::size_t(x)] = pivot.GetX() + c * u - s * v + step[0];
-    picture.numbers[std::size_t(y)] = pivot.GetY() + s * u + c * v + step[1];
-  }
-}
-
 // Until all that ties it to the rest holds.
 bool Body::Turn() {
   const Picture before = picture;
-  if (solver::Descend(*this) < Joined / 10) {
+  if (Whole(picture, elements, pivot, Size()).Go({}, true) < Joined / 10) {
     const Mishaps found = FindMishaps(before, picture);
     if (found.blocked.empty() && found.left.empty()) return true;
   }
@@ -293,12 +191,6 @@ bool Body::Turn() {
   return false;
 }
 }  // namespace
-
-bool IsStraight(const Picture& picture, int line) {
-  const Drawn drawn = picture.Look(line);
-  const QORMathVector2D along = drawn.At(1) - drawn.At(0);
-  return std::min(std::abs(along.GetX()), std::abs(along.GetY())) < Joined;
-}
 
 std::set<int> WithFollowers(const Picture& picture, std::set<int> turning) {
   for (std::size_t known = 0; known < turning.size();) {
@@ -324,16 +216,16 @@ std::set<int> FindTurning(const Picture& picture) {
 // Of two figures that are free, the smaller one: a window in its plate, or a boss beside it.
 static int ChooseLeading(Picture& picture, const Picture::Condition& condition) {
   const int line = ChooseTurning(picture, condition), other = condition.elements[condition.elements[0] == line];
-  if (line < 0 || IsHeld(picture, other)) return line;
+  if (line < 0 || picture.IsHeld(other)) return line;
   const Body body(picture, line, other), its(picture, other, line);
-  return its.CanTurn() && (!body.CanTurn() || its.size < 0.99 * body.size) ? other : line;
+  return its.CanTurn() && (!body.CanTurn() || its.Size() < 0.99 * body.Size()) ? other : line;
 }
 
 // A line that stands alone and is laid on another one keeps its length, as nobody asked for another. Its nearer end
 // goes straight there.
 static bool LayOn(Picture& picture, const Picture::Condition& condition) {
   const int line = ChooseTurning(picture, condition);
-  if (!IsLine(picture, condition.elements[0]) || !IsLine(picture, condition.elements[1]) || line < 0) return false;
+  if (!picture.IsLine(condition.elements[0]) || !picture.IsLine(condition.elements[1]) || line < 0) return false;
   const std::vector<int>& places = picture.elements[std::size_t(line)].places;
   const bool isAlone = std::ranges::count_if(picture.elements, [&](auto& one) {
                          return std::ranges::find_first_of(one.places, places) != one.places.end();
@@ -342,7 +234,7 @@ static bool LayOn(Picture& picture, const Picture::Condition& condition) {
     return false;
 
   const Drawn base = picture.Look(condition.elements[condition.elements[0] == line]), drawn = picture.Look(line);
-  const QORMathVector2D way = base.At(1) - base.At(0), along = 1 / way.Norm() * way, own = drawn.At(1) - drawn.At(0);
+  const QORMathVector2D way = base.Along(), along = 1 / way.Norm() * way, own = drawn.Along();
   auto heightOf = [&](int end) { return along ^ (drawn.At(end) - base.At(0)); };
   const int near = std::abs(heightOf(1)) < std::abs(heightOf(0));
   const QORMathPoint2D foot = base.At(0) + ((drawn.At(near) - base.At(0)) * along) * along;

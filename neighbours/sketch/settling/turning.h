@@ -5,8 +5,6 @@
 #include "neighbours/sketch/settling/Picture.h"
 
 namespace neighbours {
-bool IsStraight(const Picture& picture, int line);  // along an axis of the sketch
-
 // Whether it asks for another direction than the drawn one.
 bool IsTurned(const Picture& picture, const Picture::Condition& condition);
 // Of two that get another direction to each other it is enough that one turns: the one that lay slanted, or else the

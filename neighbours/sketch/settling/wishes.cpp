@@ -7,6 +7,7 @@
 #include "NumKit/QORMathConstants.h"
 #include "NumKit/plane/QORMathBox2D.h"
 #include "knowledge/outside/sketch_codes.h"
+#include "neighbours/sketch/settling/Figures.h"
 #include "neighbours/sketch/settling/join_ends.h"
 #include "neighbours/sketch/settling/turning.h"
 #include "solver/descent.h"
@@ -24,15 +25,10 @@ double AreaOf(const QORMathBox2D& box) {
   return size.GetX() * size.GetY();
 }
 
-bool LiesAround(const QORMathBox2D& outer, const QORMathBox2D& inner) {
-  const QORMathVector2D low = inner.GetLow() - outer.GetLow(), high = outer.GetHigh() - inner.GetHigh();
-  return std::min({low.GetX(), low.GetY(), high.GetX(), high.GetY()}) > 0;
-}
-
 // For how long the other line runs beside this one, or less than 0.
 double CommonLength(const Drawn& line, const Drawn& other) {
   const double length = line.Limits().high;
-  const QORMathVector2D along = 1 / length * (line.At(1) - line.At(0));
+  const QORMathVector2D along = 1 / length * line.Along();
   const auto [from, to] = std::minmax({along * (other.At(0) - line.At(0)), along * (other.At(1) - line.At(0))});
   return std::min(length, to) - std::max(0.0, from);
 }
@@ -44,7 +40,6 @@ class Listing {
   std::vector<Wish> wishes;
 
  private:
-  void FindFigures();
   void FindPlaced();
   void FindFeet();
   void AddCorners();
@@ -55,14 +50,12 @@ class Listing {
   bool GetsOtherRadius(int element) const;
   bool HasOwnCentre(int element) const;
   void AddInLine(const std::set<int>& straight);
-  bool RunsAlong(int line, bool isLevel) const;
   bool Places(int other, int element) const;
   bool SharesCentre(int element, int figure) const;
   void AddContents();
   void AddLeft();
   void AddTie(Wish::Kind kind, double weight, int first, int second);
   void AddTies();
-  void AddWidth(int side, int other);
   void AddWalls();
   void AddWall(int line, int side);
   bool IsFitted(int line, int opposite) const;
@@ -75,18 +68,11 @@ class Listing {
   bool IsReplacedOn(int axis, int line) const;
   void AddAxes();
 
-  bool IsLine(int element) const { return picture.elements[std::size_t(element)].shape == Drawn::Line; }
-
-  bool IsHeld(int element) const {
-    return std::ranges::all_of(picture.elements[std::size_t(element)].places,
-                               [this](int place) { return picture.isHeld[std::size_t(place)]; });
-  }
-
   // An outline in another one has walls to that when it leaves less than half of it.
   bool HaveWalls(int one, int other) const {
-    const QORMathBox2D &its = extents[std::size_t(one)], &others = extents[std::size_t(other)];
-    return one == other || (LiesAround(its, others) && 2 * AreaOf(others) > AreaOf(its)) ||
-           (LiesAround(others, its) && 2 * AreaOf(its) > AreaOf(others));
+    const double area = AreaOf(figures.ExtentOf(one)), others = AreaOf(figures.ExtentOf(other));
+    return one == other || (figures.LiesAround(one, other) && 2 * others > area) ||
+           (figures.LiesAround(other, one) && 2 * area > others);
   }
 
   const Drawn& Look(int element) const { return drawn[std::size_t(element)]; }
@@ -99,21 +85,29 @@ class Listing {
 
   Picture& picture;
   const Mishaps& mishaps;
-  const int count;                    // of elements, without the copies
-  std::vector<Drawn> drawn;           // by element
-  std::vector<int> figures;           // by element
-  std::vector<QORMathBox2D> extents;  // of figures
-  std::vector<double> weights;        // by element
-  std::vector<bool> isPlaced;         // anew, by figure
-  std::map<int, double> feet;         // by the places of the corners about which sides turn, how much these stay
-  double reach = Joined;              // from the origin
-  std::vector<int> centres;           // one element for each
+  const int count;           // of elements, without the copies
+  std::vector<Drawn> drawn;  // by element
+  const Figures figures;
+  std::vector<double> weights;  // by element
+  std::vector<bool> isPlaced;   // anew, by figure
+  std::map<int, double> feet;   // by the places of the corners about which sides turn, how much these stay
+  double reach = Joined;        // from the origin
+  std::vector<int> centres;     // one element for each
 };
 
 Listing::Listing(Picture& picture, const std::set<int>& straight, const Mishaps& mishaps)
-    : picture(picture), mishaps(mishaps), count(int(picture.elements.size())) {
-  for (int i = 0; i < count; ++i) drawn.push_back(picture.Look(i));
-  FindFigures();
+    : picture(picture),
+      mishaps(mishaps),
+      count(int(picture.elements.size())),
+      figures(picture),
+      isPlaced(figures.All().size()) {
+  for (int i = 0; i < count; ++i) {
+    drawn.push_back(picture.Look(i));
+    weights.push_back(figures.LiesAroundAny(figures.Of(i)) ? Around : 1);
+  }
+  for (int figure = 0; figure < int(figures.All().size()); ++figure)
+    for (const QORMathPoint2D& corner : {figures.ExtentOf(figure).GetLow(), figures.ExtentOf(figure).GetHigh()})
+      reach = std::max(reach, corner.DistanceTo(QORMathPoint2D()));
   FindPlaced();
   FindFeet();
   AddCorners();
@@ -125,36 +119,10 @@ Listing::Listing(Picture& picture, const std::set<int>& straight, const Mishaps&
   AddLeft();
   AddInLine(straight);
   for (int i = 0; i < count; ++i)
-    if (IsLine(i))
+    if (picture.IsLine(i))
       AddSide(i, straight.contains(i));
     else
       AddRound(i);
-}
-
-void Listing::FindFigures() {
-  std::vector<std::vector<int>> places;
-  for (auto& element : picture.elements) places.push_back(element.places);
-  const auto groups = solver::Group(places, int(picture.numbers.size()));
-  extents.resize(groups.size());
-  figures.resize(std::size_t(count));
-  for (std::size_t i = 0; i < groups.size(); ++i)
-    for (int element : groups[i]) {
-      figures[std::size_t(element)] = int(i);
-      const Drawn& drawn = Look(element);
-      const QORCrvLimits limits = drawn.shape == Drawn::Point ? QORCrvLimits{0, 0} : drawn.Limits();
-      for (double part : {0.0, 0.25, 0.5, 0.75, 1.0})
-        extents[i].AddInside(
-            drawn.shape == Drawn::Point ? drawn.At(0) : drawn.Evaluate(limits.low + part * (limits.high - limits.low)));
-    }
-  for (int figure : figures)
-    weights.push_back(
-        std::ranges::any_of(extents, [&](auto& other) { return LiesAround(extents[std::size_t(figure)], other); })
-            ? Around
-            : 1);
-  isPlaced.resize(groups.size());
-  for (const QORMathBox2D& one : extents)
-    for (const QORMathPoint2D& corner : {one.GetLow(), one.GetHigh()})
-      reach = std::max(reach, corner.DistanceTo(QORMathPoint2D()));
 }
 
 // What gets another distance to an edge of its solid, to the outline around it or to a figure beside it moves as a
@@ -162,27 +130,25 @@ void Listing::FindFigures() {
 void Listing::FindPlaced() {
   for (auto& condition : picture.conditions) {
     if (condition.relation->value != Relation::Length) continue;
-    const auto slants = picture.MeasureSlopes(condition);
-    if (std::ranges::all_of(slants, [](auto& slant) { return std::abs(slant.off) < Joined; })) continue;
+    if (picture.Holds(condition)) continue;
     for (int one : condition.elements)
       for (int other : condition.elements)
-        if (one >= 0 && other >= 0 && Places(other, one)) isPlaced[std::size_t(figures[std::size_t(one)])] = true;
+        if (one >= 0 && other >= 0 && Places(other, one)) isPlaced[std::size_t(figures.Of(one))] = true;
   }
-  for (auto& [inner, side] : mishaps.left) isPlaced[std::size_t(figures[std::size_t(inner)])] = true;
-  for (int line : mishaps.blocked) isPlaced[std::size_t(figures[std::size_t(line)])] = false;
+  for (auto& [inner, side] : mishaps.left) isPlaced[std::size_t(figures.Of(inner))] = true;
+  for (int line : mishaps.blocked) isPlaced[std::size_t(figures.Of(line))] = false;
 }
 
 bool Listing::Places(int other, int element) const {
   if (picture.edges.contains(other)) return true;
-  const int figure = figures[std::size_t(element)], its = figures[std::size_t(other)];
-  const bool isAxis = IsLine(other) && std::ranges::count(figures, its) == 1;
-  return !HaveWalls(figure, its) && !isAxis && !LiesAround(extents[std::size_t(figure)], extents[std::size_t(its)]);
+  const int figure = figures.Of(element), its = figures.Of(other);
+  const bool isAxis = picture.IsLine(other) && figures.Around(other).size() == 1;
+  return !HaveWalls(figure, its) && !isAxis && !figures.LiesAround(figure, its);
 }
 
 bool Listing::SharesCentre(int element, int figure) const {
   for (int i = 0; i < count && Look(element).IsRound(); ++i)
-    if (figures[std::size_t(i)] == figure && Look(i).IsRound() &&
-        Look(i).At(0).DistanceTo(Look(element).At(0)) < Joined)
+    if (figures.Of(i) == figure && Look(i).IsRound() && Look(i).At(0).DistanceTo(Look(element).At(0)) < Joined)
       return true;
   return false;
 }
@@ -191,12 +157,12 @@ bool Listing::SharesCentre(int element, int figure) const {
 // centre of its corner.
 void Listing::AddContents() {
   std::map<int, int> first;  // element of each figure
-  for (int i = 0; i < count; ++i) first.try_emplace(figures[std::size_t(i)], i);
+  for (int i = 0; i < count; ++i) first.try_emplace(figures.Of(i), i);
   for (int i = 0; i < count; ++i)
     for (auto& [figure, outer] : first) {
-      const int its = figures[std::size_t(i)];
+      const int its = figures.Of(i);
       if (isPlaced[std::size_t(figure)] && !HaveWalls(figure, its) && !SharesCentre(i, figure) &&
-          LiesAround(extents[std::size_t(figure)], extents[std::size_t(its)]))
+          figures.LiesAround(figure, its))
         AddTie(Wish::Form, StraightWeight, outer, i);
     }
 }
@@ -206,7 +172,7 @@ void Listing::AddLeft() {
   const Relation* distance = FindRelation(QOR2DCstType_Distance);
   for (auto& [inner, side] : mishaps.left) {
     const Numbers apart = distance->Measure(Look(side), Look(inner), {});
-    if (IsLine(side) && std::abs(apart.front() - apart.back()) < Joined)
+    if (picture.IsLine(side) && std::abs(apart.front() - apart.back()) < Joined)
       wishes.push_back({Wish::Form, PushWeight, {}, Picture::Condition{distance, {side, inner, -1}, apart[0]}});
     else
       AddTie(Wish::Form, PushWeight, side, inner);
@@ -220,13 +186,12 @@ void Listing::FindFeet() {
     if (condition.relation->value != Relation::Angle) continue;
     const auto [first, second, third] = condition.elements;
     const int turning = ChooseTurning(picture, condition), base = turning == first ? second : first;
-    if (turning < 0 || IsStraight(picture, turning) || !IsTurned(picture, condition)) continue;
-    const QORMathVector2D along = Look(turning).At(1) - Look(turning).At(0),
-                          ground = Look(base).At(1) - Look(base).At(0);
+    if (turning < 0 || Look(turning).IsStraight() || !IsTurned(picture, condition)) continue;
+    const QORMathVector2D along = Look(turning).Along(), ground = Look(base).Along();
     std::map<int, double> leaning;
     for (int i = 0; i < count; ++i) {
-      if (!IsLine(i) || figures[std::size_t(i)] != figures[std::size_t(turning)]) continue;
-      const QORMathVector2D its = Look(i).At(1) - Look(i).At(0);
+      if (!picture.IsLine(i) || figures.Of(i) != figures.Of(turning)) continue;
+      const QORMathVector2D its = Look(i).Along();
       if (std::abs(its ^ along) > 1e-6 * its.Norm() * along.Norm()) continue;
       auto heightOf = [&](int end) { return std::abs((Look(i).At(end) - Look(base).At(0)) ^ ground); };
       const double distance = std::abs((Look(i).At(0) - QORMathPoint2D()) ^ its) / its.Norm();
@@ -263,12 +228,12 @@ void Listing::AddCorners() {
 // from which the origin is farther changes with them. Only those that lie equally far on both sides of it share their
 // way.
 double Listing::StaysAt(int line) const {
-  const bool isLevel = RunsAlong(line, true);
+  const bool isLevel = Look(line).IsLevel();
   auto offsetOf = [&](int one) { return isLevel ? Look(one).At(0).GetY() : Look(one).At(0).GetX(); };
   const double offset = offsetOf(line);
   if (std::abs(offset) < Joined) return 10;
   for (int i = 0; i < count; ++i)
-    if (IsLine(i) && figures[std::size_t(i)] == figures[std::size_t(line)] && RunsAlong(i, isLevel) &&
+    if (picture.IsLine(i) && figures.Of(i) == figures.Of(line) && Look(i).IsLevel() == isLevel &&
         std::abs(offsetOf(i) + offset) < Joined)
       return 3;
   return 1 + 2.5 * (1 - offset / reach);
@@ -276,11 +241,11 @@ double Listing::StaysAt(int line) const {
 
 // The first one in the same figure, as the other side of a slanted slot. -1 when there is none before this one.
 int Listing::FindParallel(int line) const {
-  const QORMathVector2D along = Look(line).At(1) - Look(line).At(0);
+  const QORMathVector2D along = Look(line).Along();
   if (std::min(std::abs(along.GetX()), std::abs(along.GetY())) < Joined) return -1;  // it turns on purpose
   for (int i = 0; i < line; ++i) {
-    if (!IsLine(i) || figures[std::size_t(i)] != figures[std::size_t(line)]) continue;
-    const QORMathVector2D other = Look(i).At(1) - Look(i).At(0);
+    if (!picture.IsLine(i) || figures.Of(i) != figures.Of(line)) continue;
+    const QORMathVector2D other = Look(i).Along();
     if (other.Norm() > Joined && std::abs(along ^ other) < 1e-6 * along.Norm() * other.Norm()) return i;
   }
   return -1;
@@ -288,8 +253,8 @@ int Listing::FindParallel(int line) const {
 
 void Listing::AddSide(int line, bool isStraight) {
   const Drawn& drawn = Look(line);
-  const QORMathVector2D along = drawn.At(1) - drawn.At(0);
-  if (along.Norm() < Joined || IsHeld(line)) return;
+  const QORMathVector2D along = drawn.Along();
+  if (along.Norm() < Joined || picture.IsHeld(line)) return;
   const double distance = std::abs((drawn.At(0) - QORMathPoint2D()) ^ along) / along.Norm();
   const double stays = isStraight ? StaysAt(line) : CloseTo(distance, 10);
   Wish wish{Wish::Side, stays * SideWeight * weights[std::size_t(line)]};
@@ -317,7 +282,7 @@ void Listing::AddSide(int line, bool isStraight) {
                         Picture::Condition{&StaysParallel, {other, line, -1}}});
   }
   const bool isPushed = mishaps.passed.contains(line) || mishaps.turned.contains(line);
-  if (isPushed || isPlaced[std::size_t(figures[std::size_t(line)])])
+  if (isPushed || isPlaced[std::size_t(figures.Of(line))])
     wishes.push_back({Wish::Form,
                       (isPushed ? PushWeight : FormWeight) * weights[std::size_t(line)],
                       {},
@@ -328,16 +293,16 @@ void Listing::AddSide(int line, bool isStraight) {
 // it is, and need not stay where it is.
 bool Listing::AddChamfer(int line) {
   const double length = Look(line).Limits().high;
-  const QORMathVector2D along = Look(line).At(1) - Look(line).At(0);
+  const QORMathVector2D along = Look(line).Along();
   const auto [less, more] = std::minmax({std::abs(along.GetX()), std::abs(along.GetY())});
   auto& places = picture.elements[std::size_t(line)].places;
   std::vector<QORMathVector2D> sides;
   for (int end : {places[0], places[2]}) {
     QORMathVector2D& side = sides.emplace_back();
     for (int i = 0; i < count; ++i)
-      if (i != line && IsLine(i) && std::ranges::count(picture.elements[std::size_t(i)].places, end) &&
+      if (i != line && picture.IsLine(i) && std::ranges::count(picture.elements[std::size_t(i)].places, end) &&
           Look(i).Limits().high > side.Norm())
-        side = Look(i).At(1) - Look(i).At(0);
+        side = Look(i).Along();
   }
   const double least = std::min(sides[0].Norm(), sides[1].Norm());
   const double shortness = less / more * std::min(least / length - 1, 5.0);
@@ -356,34 +321,21 @@ void Listing::AddTie(Wish::Kind kind, double weight, int first, int second) {
   wishes.push_back({kind, weight, {}, Picture::Condition{&LiesAsBefore, {first, second, way}}});
 }
 
-// A hole that has its distance from another one goes along with it instead of round it. What is symmetric to a line
-// keeps its width when that moves.
+// A hole that has its distance from another one goes along with it instead of round it.
 void Listing::AddTies() {
   for (std::size_t i = 0; i < picture.conditions.size(); ++i) {
-    const auto [relation, ends, value, side] = picture.conditions[i];
-    const bool areLines = ends[1] >= 0 && IsLine(ends[0]) && IsLine(ends[1]);
-    const bool arePlaces = ends[1] >= 0 && !IsLine(ends[0]) && !IsLine(ends[1]);
-    if (relation->type == QOR2DCstType_Symmetry && areLines)
-      AddWidth(ends[0], ends[1]);
-    else if (relation->type == QOR2DCstType_Distance && arePlaces && ends[2] < 0 && value > Joined &&
-             std::abs(Look(ends[0]).At(0).DistanceTo(Look(ends[1]).At(0)) - value) < Joined)
-      AddTie(Wish::Tie, FormWeight, ends[0], ends[1]);
+    const Picture::Condition condition = picture.conditions[i];
+    const auto [first, second, third] = condition.elements;
+    const bool arePlaces = second >= 0 && !picture.IsLine(first) && !picture.IsLine(second) && third < 0;
+    if (arePlaces && condition.relation->Has(Relation::KeepsApart) && condition.value > Joined &&
+        picture.Holds(condition))
+      AddTie(Wish::Tie, FormWeight, first, second);
   }
-}
-
-void Listing::AddWidth(int side, int other) {
-  const Relation* distance = FindRelation(QOR2DCstType_Distance);
-  const Numbers width = distance->Measure(Look(side), Look(other), {});
-  if (width[0] > Joined && std::abs(width[0] - width[1]) < Joined)
-    wishes.push_back({Wish::Form,
-                      FormWeight * weights[std::size_t(side)],
-                      {},
-                      Picture::Condition{distance, {side, other, -1}, width[0]}});
 }
 
 bool Listing::GetsOtherRadius(int element) const {
   return std::ranges::any_of(picture.conditions, [&](const Picture::Condition& condition) {
-    return condition.relation->type == QOR2DCstType_Radius && condition.elements[0] == element &&
+    return condition.relation->Has(Relation::SizesRound) && condition.elements[0] == element &&
            std::abs(picture.Measure(condition)[0]) > Joined;
   });
 }
@@ -400,9 +352,10 @@ void Listing::AddInLine(const std::set<int>& straight) {
   for (const Relation* relation : {&StaysAsHigh, &StaysAbove}) {
     std::map<std::pair<int, bool>, std::vector<int>> known;  // by figure, lines apart from centres: one for each height
     for (int i = 0; i < count; ++i) {
-      const bool isLine = IsLine(i);
-      if (isLine ? !straight.contains(i) || !RunsAlong(i, relation == &StaysAsHigh) : !HasOwnCentre(i)) continue;
-      std::vector<int>& others = known[{figures[std::size_t(i)], isLine}];
+      const bool isLine = picture.IsLine(i);
+      if (isLine ? !straight.contains(i) || Look(i).IsLevel() != (relation == &StaysAsHigh) : !HasOwnCentre(i))
+        continue;
+      std::vector<int>& others = known[{figures.Of(i), isLine}];
       const auto same = std::ranges::find_if(
           others, [&](int other) { return std::abs(relation->Measure(Look(other), Look(i), {})[0]) < Joined; });
       if (same == others.end())
@@ -414,28 +367,22 @@ void Listing::AddInLine(const std::set<int>& straight) {
   }
 }
 
-bool Listing::RunsAlong(int line, bool isLevel) const {
-  const QORMathVector2D along = Look(line).At(1) - Look(line).At(0);
-  return (std::abs(along.GetY()) < std::abs(along.GetX())) == isLevel;
-}
-
 void Listing::AddWalls() {
   for (int i = 0; i < count; ++i)
     for (int side : {1, -1})
-      if (IsLine(i)) AddWall(i, side);
+      if (picture.IsLine(i)) AddWall(i, side);
 }
 
 // Between a line and the nearest one of its figure that runs along it on that side, when it is longer than thick.
 void Listing::AddWall(int line, int side) {
   const Drawn& drawn = Look(line);
   const double length = drawn.Limits().high;
-  if (length < Joined || IsHeld(line)) return;
-  const QORMathVector2D along = 1 / length * (drawn.At(1) - drawn.At(0));
+  if (length < Joined || picture.IsHeld(line)) return;
+  const QORMathVector2D along = 1 / length * drawn.Along();
   int nearest = -1;
   double thickness = HUGE_VAL, common = 0;
   for (int i = 0; i < count; ++i) {
-    if (i == line || !IsLine(i) || IsHeld(i) || !HaveWalls(figures[std::size_t(i)], figures[std::size_t(line)]))
-      continue;
+    if (i == line || !picture.IsLine(i) || picture.IsHeld(i) || !HaveWalls(figures.Of(i), figures.Of(line))) continue;
     const Drawn& other = Look(i);
     const QORMathVector2D first = other.At(0) - drawn.At(0), last = other.At(1) - drawn.At(0);
     const double there = side * (along ^ first);
@@ -459,30 +406,29 @@ bool Listing::IsFitted(int line, int opposite) const {
   if (mishaps.Weight() || !mishaps.left.empty()) return false;
   const auto isLaid = [&](int condition) {
     const auto& [first, second, third] = picture.conditions[std::size_t(condition)].elements;
-    const int moved = IsHeld(first) ? second : first, other = moved == first ? second : first;
+    const int moved = picture.IsHeld(first) ? second : first, other = moved == first ? second : first;
     const Numbers off = picture.Measure(picture.conditions[std::size_t(condition)]);
     const bool turnsOther =  // which moves then
-        !IsHeld(other) && std::ranges::any_of(off, [&](double one) { return std::abs(one - off[0]) > Joined; });
+        !picture.IsHeld(other) && std::ranges::any_of(off, [&](double one) { return std::abs(one - off[0]) > Joined; });
     return !turnsOther && (moved == line || moved == opposite);
   };
   if (std::ranges::none_of(picture.laying, isLaid)) return false;
 
-  const int figure = figures[std::size_t(line)];
-  const QORMathVector2D along = Look(line).At(1) - Look(line).At(0);
+  const int figure = figures.Of(line);
+  const QORMathVector2D along = Look(line).Along();
   const double thickness = along ^ (Look(opposite).At(0) - Look(line).At(0));
   for (int i = 0; i < count; ++i)
-    for (int k = 0; figures[std::size_t(i)] == figure && k < int(Look(i).numbers.size() / 2); ++k)
+    for (int k = 0; figures.Of(i) == figure && k < int(Look(i).numbers.size() / 2); ++k)
       if (std::abs((along ^ (Look(i).At(k) - Look(line).At(0))) / thickness - 0.5) > 0.5 + 1e-6)
         return false;  // it is the wall of something larger
 
   bool hasPlace = false;
   for (const auto& [relation, elements, value, side] : picture.conditions) {
     const auto all = std::ranges::count_if(elements, [](int one) { return one >= 0; });
-    const auto its =
-        std::ranges::count_if(elements, [&](int one) { return one >= 0 && figures[std::size_t(one)] == figure; });
+    const auto its = std::ranges::count_if(elements, [&](int one) { return one >= 0 && figures.Of(one) == figure; });
     if (relation->value == Relation::Length && its == all) return false;  // it has a size
     const bool isOther = !std::ranges::count(elements, line) && !std::ranges::count(elements, opposite);
-    hasPlace |= isOther && its && its < all && !relation->Directs();
+    hasPlace |= isOther && its && its < all && !relation->Has(Relation::Directs);
   }
   return hasPlace;
 }
@@ -587,12 +533,12 @@ void Listing::AddJoints() {
 
 // Whether the opposite side of the same figure is to lie there from now on: there is no room for both.
 bool Listing::IsReplacedOn(int axis, int line) const {
-  return IsLine(line) && std::ranges::any_of(picture.conditions, [&](const Picture::Condition& condition) {
+  return picture.IsLine(line) && std::ranges::any_of(picture.conditions, [&](const Picture::Condition& condition) {
            const auto [first, second, third] = condition.elements;
            const int other = first == axis ? second : first;
-           if ((first != axis && second != axis) || other < 0 || third >= 0 || !IsLine(other)) return false;
-           const bool isPlace = !condition.relation->Directs() && condition.value < Joined;
-           return isPlace && figures[std::size_t(other)] == figures[std::size_t(line)] &&
+           if ((first != axis && second != axis) || other < 0 || third >= 0 || !picture.IsLine(other)) return false;
+           const bool isPlace = !condition.relation->Has(Relation::Directs) && condition.value < Joined;
+           return isPlace && figures.Of(other) == figures.Of(line) &&
                   std::abs(picture.Measure(condition)[0]) > Joined && CommonLength(Look(line), Look(other)) > Joined;
          });
 }
@@ -600,9 +546,9 @@ bool Listing::IsReplacedOn(int axis, int line) const {
 // What lies on a line that is held stays there: a shaft is to get no bore, and a ball to remain one.
 void Listing::AddAxes() {
   for (int axis = 0; axis < count; ++axis)
-    for (int i = 0; i < count && IsLine(axis) && IsHeld(axis); ++i) {
-      if (IsHeld(i) || IsReplacedOn(axis, i)) continue;
-      const Picture::Condition condition{FindRelation(IsLine(i) ? QOR2DCstType_On : QOR2DCstType_Distance),
+    for (int i = 0; i < count && picture.IsLine(axis) && picture.IsHeld(axis); ++i) {
+      if (picture.IsHeld(i) || IsReplacedOn(axis, i)) continue;
+      const Picture::Condition condition{FindRelation(picture.IsLine(i) ? QOR2DCstType_On : QOR2DCstType_Distance),
                                          {axis, i, -1}};
       const Numbers off = picture.Measure(condition);
       if (std::ranges::all_of(off, [](double one) { return std::abs(one) < Joined; }))

@@ -1,4 +1,4 @@
-#include "neighbours/sketch/settling/figures.h"
+#include "neighbours/sketch/settling/rings.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,0 +1,56 @@
+#pragma once
+// A sketch in numbers: which element of the picture stands for which feature, and what its constraints ask there.
+#include <unordered_map>
+
+#include "neighbours/sketch/feature/QORSktConstraint.h"
+#include "neighbours/sketch/feature/projection.h"
+#include "neighbours/sketch/settling/settle.h"
+
+namespace neighbours {
+class SketchPicture {
+ public:
+  SketchPicture(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources);
+
+  bool AskConditions();  // of all constraints that drive the drawing; false: there are none
+  void HoldWhatIsFixed();
+  bool PartFiguresOf(const Clash& clash);  // answers whether there are any to part
+  void KeepProfile();                      // its outlines go on lying to each other as they do
+
+  std::vector<QORISpecObject_var> Involved(const Clash& clash);  // constraints
+  Numbers ReadAll() const;  // as features have them, of what people drew and edges of the solid
+  void WriteAll() const;
+  void WriteCorners() const;
+  void WriteSources() const;
+  void MeasureRest() const;  // by constraints that only measure
+  void RememberHeadings() const;
+
+  Picture picture;
+  std::vector<QORISpecObject_var> features;  // of the elements in the picture
+  std::vector<Constraint> constraints;
+
+ private:
+  // Ends that were drawn on each other are one corner from their first solution on. What only a value brings together
+  // is not: another value parts it again. So each end remembers the number of its corner.
+  struct Corner {
+    int number, place;
+  };
+
+  Drawn Look(const QORISpecObject_var& feature) const;
+  void Add(const QORISpecObject_var& feature);
+  int CornerAt(const QORMathPoint2D& point, int number);
+  int PlaceFor(const QORMathPoint2D& point);
+  int AddOutside(const QORISpecObject_var& feature);
+  int Find(const QORISpecObject_var& feature);
+  void Ask(const Constraint& constraint);
+  void Hold(int element);
+  bool PartFigures(const std::vector<int>& ofElements, const std::set<int>* steady);
+  std::set<int> FindSteady() const;
+  void WriteCorners(int element) const;
+
+  const std::vector<BroughtIn>& sources;
+  std::unordered_map<QORBaseUnknown*, int> elements;  // by feature
+  std::vector<const Constraint*> asked;               // of each condition but the last ones, which nobody made
+  std::vector<Corner> corners;
+  int lastCorner = 0;
+};
+}  // namespace neighbours

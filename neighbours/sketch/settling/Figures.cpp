@@ -1,0 +1,49 @@
+#include "neighbours/sketch/settling/Figures.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "solver/descent.h"
+
+namespace neighbours {
+static std::vector<int> ListElements(const Picture& picture) {
+  std::vector<int> all(picture.elements.size());
+  std::iota(all.begin(), all.end(), 0);
+  return all;
+}
+
+static void AddTo(QORMathBox2D& extent, const Drawn& drawn) {
+  if (drawn.shape == Drawn::Point) return extent.AddInside(drawn.At(0));
+  const QORCrvLimits limits = drawn.Limits();
+  for (double part : {0.0, 0.25, 0.5, 0.75, 1.0})
+    extent.AddInside(drawn.Evaluate(limits.low + part * (limits.high - limits.low)));
+}
+
+Figures::Figures(const Picture& picture) : Figures(picture, ListElements(picture)) {}
+
+Figures::Figures(const Picture& picture, const std::vector<int>& elements) : numbers(picture.elements.size(), -1) {
+  std::vector<std::vector<int>> places;
+  for (int element : elements) places.push_back(picture.elements[std::size_t(element)].places);
+  figures = solver::Group(places, int(picture.numbers.size()));
+  for (auto& figure : figures) {
+    QORMathBox2D& extent = extents.emplace_back();
+    for (int& element : figure) {
+      element = elements[std::size_t(element)];
+      numbers[std::size_t(element)] = int(extents.size()) - 1;
+      AddTo(extent, picture.Look(element));
+    }
+  }
+}
+
+bool Figures::LiesAround(int outer, int inner) const {
+  const QORMathVector2D low = ExtentOf(inner).GetLow() - ExtentOf(outer).GetLow(),
+                        high = ExtentOf(outer).GetHigh() - ExtentOf(inner).GetHigh();
+  return std::min({low.GetX(), low.GetY(), high.GetX(), high.GetY()}) > 0;
+}
+
+bool Figures::LiesAroundAny(int outer) const {
+  for (int i = 0; i < int(figures.size()); ++i)
+    if (LiesAround(outer, i)) return true;
+  return false;
+}
+}  // namespace neighbours

@@ -1,0 +1,31 @@
+#pragma once
+// Figures of a drawing: elements that share corners, as all sides of an outline do.
+#include <vector>
+
+#include "NumKit/plane/QORMathBox2D.h"
+#include "neighbours/sketch/settling/Picture.h"
+
+namespace neighbours {
+class Figures {
+ public:
+  explicit Figures(const Picture& picture);
+  Figures(const Picture& picture, const std::vector<int>& elements);  // of these alone
+
+  const std::vector<std::vector<int>>& All() const { return figures; }
+
+  int Of(int element) const { return numbers[std::size_t(element)]; }  // its place among them
+
+  const std::vector<int>& Around(int element) const { return figures[std::size_t(Of(element))]; }
+
+  const QORMathBox2D& ExtentOf(int figure) const { return extents[std::size_t(figure)]; }
+
+  bool LiesAround(int outer, int inner) const;
+
+  bool LiesAroundAny(int outer) const;
+
+ private:
+  std::vector<std::vector<int>> figures;
+  std::vector<int> numbers;  // by element
+  std::vector<QORMathBox2D> extents;
+};
+}  // namespace neighbours

@@ -1,0 +1,154 @@
+#include "neighbours/sketch/settling/Phases.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <utility>
+
+#include "knowledge/outside/sketch_codes.h"
+#include "neighbours/sketch/settling/Upright.h"
+#include "neighbours/sketch/settling/keep_still.h"
+#include "neighbours/sketch/settling/keep_straight.h"
+#include "neighbours/sketch/settling/turning.h"
+
+namespace neighbours {
+namespace {
+bool IsSame(const Numbers& some, const Numbers& others) {
+  return std::ranges::equal(some, others, [](double a, double b) { return std::abs(a - b) < Joined; });
+}
+
+// What lies far from a short line could hardly tell where that leads.
+Drawn Longer(const Drawn& drawn, double reach) {
+  if (drawn.shape != Drawn::Line) return drawn;
+  QORMathVector2D along = drawn.Along(), more = reach / along.Norm() * along;
+  QORMathPoint2D start = drawn.At(0) - more, end = drawn.At(1) + more;
+  return {Drawn::Line, {start.GetX(), start.GetY(), end.GetX(), end.GetY()}};
+}
+}  // namespace
+
+// What is tied to geometry that moved goes with it, all the way from its old place: in one step that could pass it, and
+// what lay on one side would be on the other. What has nothing else in common does so apart. A drawing that grew starts
+// at a place that grew as well.
+void Phases::LeadFromOldPlaces(double growth) {
+  auto [low, high] = std::ranges::minmax(picture.numbers);
+  const double reach = high - low;
+  for (auto& group : picture.Groups()) {
+    std::map<int, int> leaders;
+    for (int condition : group)
+      for (std::size_t i = 0; i < 3; ++i) {
+        int element = picture.conditions[std::size_t(condition)].elements[i];
+        const auto edge = picture.edges.find(element);
+        if (edge == picture.edges.end()) continue;
+        Drawn before = Turned(edge->second, -leaning), now = picture.Look(element);
+        for (double& number : before.numbers) number *= growth;
+        if (IsSame(before.numbers, now.numbers)) continue;
+        auto [leader, isNew] = leaders.try_emplace(element, int(picture.elements.size()));
+        picture.conditions[std::size_t(condition)].elements[i] = leader->second;
+        if (!isNew) continue;
+        int first = picture.Add(Longer(before, reach)), last = picture.AddHeld(Longer(now, reach));
+        picture.conditions.push_back({&HasArrived, {first, last, -1}});
+        picture.led.insert(first);
+      }
+  }
+}
+
+Clash Phases::SettleFromOldPlaces(double growth, Clash (&settle)(Picture&)) {
+  const Picture there = picture;
+  LeadFromOldPlaces(growth);
+  Clash clash = settle(picture);
+  if (!clash.conditions.empty() || picture.elements.size() == there.elements.size()) return clash;
+  // What was led has arrived but for a trace.
+  Numbers arrived(picture.numbers.begin(), picture.numbers.begin() + std::ptrdiff_t(there.numbers.size()));
+  picture = there;
+  picture.numbers = arrived;
+  return settle(picture);
+}
+
+Clash Phases::TryToSettle(double growth) {
+  leaning = FindLeaning(picture.Seen());
+  const Upright upright(picture, leaning);
+  const Picture there = picture;
+  const Clash clash = SettleFromOldPlaces(growth, neighbours::Settle);
+  if (!clash.conditions.empty()) return clash;
+  listener("All constraints hold", there, picture);
+  auto settleStraight = [&] { return SettleFromOldPlaces(growth, SettleStraight); };
+  const Clash vanishing = KeepStraight(there, picture, settleStraight);
+  if (!vanishing.conditions.empty()) return vanishing;
+  listener("Straight lines stay so", there, picture);
+  KeepStill(there, picture, settleStraight);
+  listener("As little as possible moves", there, picture);
+  return {};
+}
+
+// More is wished now than people asked for. When that cannot hold, all is there again.
+bool Phases::Settles(const Picture& there, const std::function<Clash()>& settle) {
+  const bool holds = settle().conditions.empty();
+  const Numbers numbers = std::exchange(picture, there).numbers;
+  if (holds) std::copy_n(numbers.begin(), picture.numbers.size(), picture.numbers.begin());
+  return holds;
+}
+
+// What a drawing turns about stays on its line as long as the rest can follow: a shaft that gets another radius is to
+// have no bore.
+bool Phases::SettleAboutAxis(double growth) {
+  const int axis = picture.turningAxis;
+  if (axis < 0) return false;
+  const Picture there = picture;
+  const int line = picture.AddHeld(picture.Look(axis));
+  picture.conditions.push_back({FindRelation(QOR2DCstType_On), {axis, line, -1}});
+  return Settles(there, [&] { return TryToSettle(growth); });
+}
+
+// What a line takes along when it gets another direction has turned before anything else moves.
+bool Phases::SettleTurned(double growth) {
+  const Picture there = picture;
+  if (picture.turningAxis >= 0 || !TurnFigures(picture)) return false;
+  listener("Figures turn as a whole", there, picture);
+  if (picture.HoldsAsIn(there) || TryToSettle(growth).conditions.empty()) return true;
+  picture = there;
+  return false;
+}
+
+Clash Phases::SettleAsExpected(double growth) {
+  return SettleTurned(growth) || SettleAboutAxis(growth) ? Clash() : TryToSettle(growth);
+}
+
+// At a distance of 0 nothing tells where one place was, seen from the other one. It comes back there.
+bool Phases::PartAsBefore() {
+  const Picture there = picture;
+  for (auto& [condition, heading] : there.headings) {
+    auto& [relation, ends, value, side] = picture.conditions[std::size_t(condition)];
+    if (value < Joined) continue;
+    const QORMathVector2D way = value / heading.Norm() * heading;
+    ends[2] = picture.AddHeld({Drawn::Line, {0, 0, way.GetX(), way.GetY()}});
+    relation = &LiesAsBefore;
+    value = 0;
+  }
+  return picture.elements.size() > there.elements.size() && Settles(there, [this] { return SettleAsExpected(); });
+}
+
+// By which factor the lengths that are asked for are larger, all together, than those that are drawn.
+double Phases::GrowthOf(const std::vector<int>& conditions) const {
+  double wanted = 0, drawn = 0;
+  for (int condition : conditions) {
+    auto& asked = picture.conditions[std::size_t(condition)];
+    if (asked.relation->value != Relation::Length) continue;
+    wanted += asked.value;
+    drawn += picture.Measure(asked)[0];
+  }
+  return wanted > 0 && drawn > 0 ? wanted / drawn : 1;
+}
+
+bool Phases::SettleAtNewSize(const Clash& clash) {
+  const auto families = picture.Families();
+  const auto family = std::ranges::find_if(
+      families, [&](auto& one) { return std::ranges::count(one.conditions, clash.conditions[0]) > 0; });
+  const double growth = GrowthOf(family->conditions);
+  if (std::max(growth, 1 / growth) < 2) return false;  // it began near enough
+  std::set<int> places;
+  for (int element : family->elements)
+    for (int place : picture.FreePlacesOf(element)) places.insert(place);
+  for (int place : places) picture.numbers[std::size_t(place)] *= growth;
+  return SettleAsExpected(growth).conditions.empty();
+}
+}  // namespace neighbours

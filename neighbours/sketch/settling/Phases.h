@@ -1,0 +1,40 @@
+#pragma once
+// How a drawing settles after a new value, as people expect it. CONTRIBUTING.md tells the phases in their order.
+#include <functional>
+
+#include "neighbours/sketch/settling/settle.h"
+
+namespace neighbours {
+class Phases {
+ public:
+  // Hears of each phase what the drawing was before it and is now: whoever looks for the one that moved something asks
+  // for it. An attempt that failed is followed by the next one, which begins where the first one did.
+  using Listener = std::function<void(const char* phase, const Picture& before, const Picture& now)>;
+
+  Phases(Picture& picture, Listener listener) : picture(picture), listener(std::move(listener)) {}
+
+  // At a distance of 0 nothing tells where one place was, seen from the other one. It comes back there.
+  bool PartAsBefore();
+
+  Clash SettleAsExpected() { return SettleAsExpected(1); }
+
+  // Lengths that were typed in another unit and are corrected together lead too far for any way: on it, all that is
+  // drawn would be next to nothing. So what belongs together becomes as large as its lengths are now, about the origin,
+  // and settles from there.
+  bool SettleAtNewSize(const Clash& clash);
+
+ private:
+  void LeadFromOldPlaces(double growth);
+  Clash SettleFromOldPlaces(double growth, Clash (&settle)(Picture&));
+  Clash TryToSettle(double growth);
+  Clash SettleAsExpected(double growth);
+  bool Settles(const Picture& there, const std::function<Clash()>& settle);
+  bool SettleAboutAxis(double growth);
+  bool SettleTurned(double growth);
+  double GrowthOf(const std::vector<int>& conditions) const;
+
+  Picture& picture;
+  const Listener listener;
+  double leaning = 0;  // of the drawing that is settled
+};
+}  // namespace neighbours
