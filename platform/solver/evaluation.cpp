@@ -1,4 +1,12 @@
 // One evaluation of a set: who may move, what holds them, and what is told to the caller.
+//
+// How a linkage finds its way. Ties that share a moving body are solved together, each time from where the bodies lie,
+// along the slopes of what is off (newton.cpp). At first nobody moves who can stay; then only the body that all broken
+// ties concern; then bodies that hold each other, as a whole; then all, of which as many as possible are held again. A
+// ring of bodies could also be put together on its other side. So a solution to which no way led, a leap, is refused as
+// long as more bodies could move instead, and what people laid aside may begin where it was before. Bodies that had to
+// go in the end do so one after the other, each only as far as those push it that hold harder. When people drag a body,
+// its ring takes another way: step by step, so that it never leaves its side (way.h).
 #include <algorithm>
 #include <functional>
 #include <limits>

@@ -6,7 +6,7 @@
 #include "features/QORIDescendants.h"
 #include "features/stored_values.h"
 #include "knowledge/outside/QORI2DConstraint.h"
-#include "neighbours/sketch/feature/solve_sketch.h"
+#include "neighbours/sketch/feature/settle_sketch.h"
 
 namespace neighbours {
 namespace {

@@ -8,7 +8,7 @@
 #include "geometry/QORVertex.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DProperties.h"
-#include "neighbours/sketch/feature/solve_sketch.h"
+#include "neighbours/sketch/feature/settle_sketch.h"
 #include "neighbours/sketch/settling/join_ends.h"
 
 namespace neighbours {

@@ -17,7 +17,7 @@
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/catalog.h"
 #include "neighbours/sketch/feature/projection.h"
-#include "neighbours/sketch/feature/solve_sketch.h"
+#include "neighbours/sketch/feature/settle_sketch.h"
 #include "neighbours/sketch/place/position.h"
 
 QOR_REGISTER(QORSktConstraint, DataExtension, "SketcherInterfaces", "ConstraintDYS")

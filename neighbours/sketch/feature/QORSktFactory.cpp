@@ -14,7 +14,7 @@
 #include "neighbours/sketch/feature/QORSktConstraint.h"
 #include "neighbours/sketch/feature/elements.h"
 #include "neighbours/sketch/feature/projection.h"
-#include "neighbours/sketch/feature/solve_sketch.h"
+#include "neighbours/sketch/feature/settle_sketch.h"
 #include "neighbours/sketch/place/position.h"
 
 using neighbours::Constraint, neighbours::ReadDrawn;

@@ -23,7 +23,7 @@
 #include "neighbours/sketch/feature/Profile.h"
 #include "neighbours/sketch/feature/QORSktConstraint.h"
 #include "neighbours/sketch/feature/projection.h"
-#include "neighbours/sketch/feature/solve_sketch.h"
+#include "neighbours/sketch/feature/settle_sketch.h"
 #include "neighbours/sketch/place/follow_dimensions.h"
 #include "neighbours/sketch/place/position.h"
 #include "neighbours/sketch/place/shape_below.h"
@@ -75,7 +75,7 @@ static void Solve(const QORISpecObject_var& sketch) {
   for (int i = 0; i < Most; ++i) {
     const neighbours::Numbers wanted = ReadDimensions(sketch);
     const auto sources = neighbours::FindSources(sketch, neighbours::PlaneOfAxis(neighbours::AxisOf(sketch)));
-    neighbours::TakeAxisAlong(sketch, neighbours::SolveSketch(sketch, sources));
+    neighbours::TakeAxisAlong(sketch, neighbours::SettleSketch(sketch, sources));
     // Those that measure read the drawing, and have their new values by now.
     for (const QORISpecObject_var& constraint : qor::ChildrenOf(sketch, QORI2DConstraint::ClassName()))
       constraint->SetUpToDate(1);

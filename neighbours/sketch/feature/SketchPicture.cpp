@@ -52,7 +52,7 @@ SketchPicture::SketchPicture(const QORISpecObject_var& sketch, const std::vector
   std::vector<int> all(picture.elements.size());
   std::iota(all.begin(), all.end(), 0);
   const std::set<int> steady = FindSteady();
-  PartFigures(all, &steady);
+  PartRings(all, &steady);
   const QORISpecObject_var axis = QORISketch_var(sketch)->GetRevolutionAxis();
   if (const auto known = axis ? elements.find(axis->GetImpl()) : elements.end(); known != elements.end())
     picture.turningAxis = known->second;
@@ -211,7 +211,7 @@ void SketchPicture::RememberHeadings() const {
 }
 
 // Figures with a side in common stay together as long as their constraints let them.
-bool SketchPicture::PartFiguresOf(const Clash& clash) {
+bool SketchPicture::PartRingsOf(const Clash& clash) {
   std::vector<int> involved;
   for (int condition : clash.conditions)
     if (std::size_t(condition) < picture.conditions.size())
@@ -219,7 +219,7 @@ bool SketchPicture::PartFiguresOf(const Clash& clash) {
                            [](int element) { return element >= 0; });
   for (auto& constraint : constraints)
     if (constraint.relation->Fixes()) involved.push_back(Find(constraint.elements[0]));
-  return PartFigures(involved, nullptr);
+  return PartRings(involved, nullptr);
 }
 
 // Lines that constraints keep in their direction.
@@ -234,8 +234,8 @@ std::set<int> SketchPicture::FindSteady() const {
   return steady;
 }
 
-bool SketchPicture::PartFigures(const std::vector<int>& ofElements, const std::set<int>* steady) {
-  const std::vector<int> parted = neighbours::PartFigures(picture, ofElements, steady);
+bool SketchPicture::PartRings(const std::vector<int>& ofElements, const std::set<int>* steady) {
+  const std::vector<int> parted = neighbours::PartRings(picture, ofElements, steady);
   for (int place : parted) corners.push_back({++lastCorner, place});
   return !parted.empty();
 }
@@ -280,7 +280,7 @@ std::vector<QORISpecObject_var> SketchPicture::Involved(const Clash& clash) {
     for (const Constraint* other : fixes)
       for (int place : placesOf(other)) released.isHeld[std::size_t(place)] = true;
     const bool isNear = std::ranges::any_of(placesOf(fix), [&](int place) { return places.contains(place); });
-    if (isNear && neighbours::Settle(released).conditions.empty()) {
+    if (isNear && neighbours::Solve(released).conditions.empty()) {
       involved.push_back(fix->feature);
       fixes.push_back(fix);
     } else {

@@ -4,7 +4,7 @@
 
 #include "neighbours/sketch/feature/QORSktConstraint.h"
 #include "neighbours/sketch/feature/projection.h"
-#include "neighbours/sketch/settling/settle.h"
+#include "neighbours/sketch/settling/solve.h"
 
 namespace neighbours {
 class SketchPicture {
@@ -13,8 +13,8 @@ class SketchPicture {
 
   bool AskConditions();  // of all constraints that drive the drawing; false: there are none
   void HoldWhatIsFixed();
-  bool PartFiguresOf(const Clash& clash);  // answers whether there are any to part
-  void KeepProfile();                      // its outlines go on lying to each other as they do
+  bool PartRingsOf(const Clash& clash);  // answers whether there are any to part
+  void KeepProfile();                    // its outlines go on lying to each other as they do
 
   std::vector<QORISpecObject_var> Involved(const Clash& clash);  // constraints
   Numbers ReadAll() const;  // as features have them, of what people drew and edges of the solid
@@ -43,7 +43,7 @@ class SketchPicture {
   int Find(const QORISpecObject_var& feature);
   void Ask(const Constraint& constraint);
   void Hold(int element);
-  bool PartFigures(const std::vector<int>& ofElements, const std::set<int>* steady);
+  bool PartRings(const std::vector<int>& ofElements, const std::set<int>* steady);
   std::set<int> FindSteady() const;
   void WriteCorners(int element) const;
 

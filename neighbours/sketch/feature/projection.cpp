@@ -28,7 +28,7 @@
 #include "neighbours/catalog.h"
 #include "neighbours/order.h"
 #include "neighbours/sketch/feature/QORSktConstraint.h"
-#include "neighbours/sketch/feature/solve_sketch.h"
+#include "neighbours/sketch/feature/settle_sketch.h"
 #include "neighbours/sketch/place/position.h"
 #include "system/errors.h"
 

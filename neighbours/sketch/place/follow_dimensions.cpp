@@ -24,7 +24,7 @@
 #include "neighbours/sketch/feature/Profile.h"
 #include "neighbours/sketch/feature/QORSktConstraint.h"
 #include "neighbours/sketch/feature/projection.h"
-#include "neighbours/sketch/feature/solve_sketch.h"
+#include "neighbours/sketch/feature/settle_sketch.h"
 #include "neighbours/sketch/place/keep_place.h"
 #include "neighbours/sketch/place/motion_of_drawing.h"
 #include "neighbours/sketch/place/position.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "NumKit/QORMathLine.h"
-#include "neighbours/sketch/feature/solve_sketch.h"
+#include "neighbours/sketch/feature/settle_sketch.h"
 
 namespace neighbours {
 static constexpr double Askew = 1e-6;  // in radians; less is what solving leaves

@@ -422,8 +422,8 @@ static bool KeepsPlace(const QORISpecObject_var& axis, const QORBaseUnknown_var&
   return SupportOf(axis) && support && (wasOnFace != isOnFace || (isOnFace && side == Side::Back));
 }
 
-static void Settle(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
-                   const QORMathTransformation& place, const SeenFace& face = {}) {
+static void LayAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+                    const QORMathTransformation& place, const SeenFace& face = {}) {
   auto frame = UnlessLost([&] { return FrameOf(support) * place; });  // copies may not be built yet
   const auto before = LastFrame(axis);
   const QORISpecObject_var sketch = SketchAround(axis);
@@ -505,13 +505,13 @@ void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& suppo
     place = own->Inverse() * arrival.frame;
   }
   qor::WriteTransformation(axis->GetAttribute(Displacement), moved);
-  Settle(axis, support, place, face);
+  LayAxis(axis, support, place, face);
 }
 
 void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
                      const QORBaseUnknown_var& picked) {
   bool isFace = IsFace(support) || IsFace(SupportOf(axis));
-  isFace ? SupportAxis(axis, support, picked) : Settle(axis, support, PlaceOf(axis));
+  isFace ? SupportAxis(axis, support, picked) : LayAxis(axis, support, PlaceOf(axis));
 }
 
 QORMathTransformation FrameInstead(const QORISpecObject_var& axis, const QORISpecObject_var& plane,

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "neighbours/sketch/settling/Settling.h"
+#include "neighbours/sketch/settling/Solving.h"
 
 namespace neighbours {
 // Arcs that have other conditions are round as well, or these could hold where nothing can be drawn.
@@ -23,32 +23,32 @@ std::vector<int> Contradiction::WithArcs(std::vector<int> some) const {
 
 const Contradiction::Found* Contradiction::Known(const std::vector<int>& some) const {
   auto found = std::ranges::find_if(known, [&](const Found& one) {
-    return mayTurn >= one.hasTurned &&
+    return mayBeInsideOut >= one.isInsideOut &&
            std::ranges::none_of(one.broken, [&](int condition) { return std::ranges::count(some, condition); });
   });
   return found == known.end() ? nullptr : &*found;
 }
 
-bool Contradiction::Remember(const std::vector<int>& some, bool hasTurned) {
-  known.push_back({picture.numbers, Settling(picture, all).FindOthers(some), hasTurned});
+bool Contradiction::Remember(const std::vector<int>& some, bool isInsideOut) {
+  known.push_back({picture.numbers, Solving(picture, all).FindOthers(some), isInsideOut});
   return true;
 }
 
 bool Contradiction::CanHold(const std::vector<int>& some, int attempts) {
   if (some.empty() || Known(some)) return true;
   picture.numbers = start;
-  Settling settling(picture, some);
-  settling.mayTurn = mayTurn;
+  Solving settling(picture, some);
+  settling.mayBeInsideOut = mayBeInsideOut;
   bool found = settling.CanHold(attempts);
   vanished = settling.vanished;
-  return found && Remember(some, mayTurn && settling.HasTurned());
+  return found && Remember(some, mayBeInsideOut && settling.IsInsideOut());
 }
 
 // The same, and where it is likely to be the nearest place.
-bool Contradiction::CanSettle(const std::vector<int>& some) {
+bool Contradiction::CanSolve(const std::vector<int>& some) {
   if (Known(some)) return true;
   picture.numbers = start;
-  return Settling(picture, some).Solve(Ways, 8) ? Remember(some, false) : CanHold(some, Long);
+  return Solving(picture, some).Solve(Ways, 8) ? Remember(some, false) : CanHold(some, Long);
 }
 
 // Leaves out each one without which the others still cannot hold.
@@ -69,19 +69,19 @@ std::vector<int> Contradiction::Shrink(const std::vector<int>& some, int attempt
 Clash Contradiction::Find(const std::vector<int>& core) {
   std::vector<int> few = core;
   for (;;) {
-    while (few = WithArcs(few), CanSettle(few)) {
+    while (few = WithArcs(few), CanSolve(few)) {
       const Found& found = *Known(few);
       picture.numbers = found.numbers;
       few.insert(few.end(), found.broken.begin(), found.broken.end());
       if (!found.broken.empty()) continue;
-      if (!found.hasTurned) return {};
-      mayTurn = false;
+      if (!found.isInsideOut) return {};
+      mayBeInsideOut = false;
       few = core;
     }
     std::vector<int> least = few;
     for (int attempts : {4, 16, 64}) {
       least = Shrink(few, attempts);
-      if (!CanSettle(least)) break;
+      if (!CanSolve(least)) break;
       least = few;
     }
     if (Known(least)) continue;

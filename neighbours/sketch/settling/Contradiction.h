@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "neighbours/sketch/settling/settle.h"
+#include "neighbours/sketch/settling/solve.h"
 
 namespace neighbours {
 // Looks for conditions that cannot all hold, and for none beside them. A drawing in which some hold proves for good
@@ -16,7 +16,7 @@ class Contradiction {
   struct Found {
     Numbers numbers;
     std::vector<int> broken;  // the conditions that do not hold there
-    bool hasTurned;
+    bool isInsideOut;
   };
 
   static constexpr int Long = 30;  // attempts
@@ -24,8 +24,8 @@ class Contradiction {
   std::vector<int> WithArcs(std::vector<int> some) const;
   const Found* Known(const std::vector<int>& some) const;
   bool CanHold(const std::vector<int>& some, int attempts);
-  bool Remember(const std::vector<int>& some, bool hasTurned);
-  bool CanSettle(const std::vector<int>& some);
+  bool Remember(const std::vector<int>& some, bool isInsideOut);
+  bool CanSolve(const std::vector<int>& some);
   std::vector<int> Shrink(const std::vector<int>& some, int attempts);
 
   Picture& picture;
@@ -33,6 +33,6 @@ class Contradiction {
   const Numbers start;
   std::vector<Found> known;
   int vanished = -1;
-  bool mayTurn = true;
+  bool mayBeInsideOut = true;
 };
 }  // namespace neighbours

@@ -52,30 +52,30 @@ void Phases::LeadFromOldPlaces(double growth) {
   }
 }
 
-Clash Phases::SettleFromOldPlaces(double growth, Clash (&settle)(Picture&)) {
+Clash Phases::SolveFromOldPlaces(double growth, Clash (&solve)(Picture&)) {
   const Picture there = picture;
   LeadFromOldPlaces(growth);
-  Clash clash = settle(picture);
+  Clash clash = solve(picture);
   if (!clash.conditions.empty() || picture.elements.size() == there.elements.size()) return clash;
   // What was led has arrived but for a trace.
   Numbers arrived(picture.numbers.begin(), picture.numbers.begin() + std::ptrdiff_t(there.numbers.size()));
   picture = there;
   picture.numbers = arrived;
-  return settle(picture);
+  return solve(picture);
 }
 
 Clash Phases::TryToSettle(double growth) {
   leaning = FindLeaning(picture.Seen());
   const Upright upright(picture, leaning);
   const Picture there = picture;
-  const Clash clash = SettleFromOldPlaces(growth, neighbours::Settle);
+  const Clash clash = SolveFromOldPlaces(growth, neighbours::Solve);
   if (!clash.conditions.empty()) return clash;
   listener("All constraints hold", there, picture);
-  auto settleStraight = [&] { return SettleFromOldPlaces(growth, SettleStraight); };
-  const Clash vanishing = KeepStraight(there, picture, settleStraight);
+  auto solveStraight = [&] { return SolveFromOldPlaces(growth, SolveStraight); };
+  const Clash vanishing = KeepStraight(there, picture, solveStraight);
   if (!vanishing.conditions.empty()) return vanishing;
   listener("Straight lines stay so", there, picture);
-  KeepStill(there, picture, settleStraight);
+  KeepStill(there, picture, solveStraight);
   listener("As little as possible moves", there, picture);
   return {};
 }

@@ -2,7 +2,7 @@
 // How a drawing settles after a new value, as people expect it. CONTRIBUTING.md tells the phases in their order.
 #include <functional>
 
-#include "neighbours/sketch/settling/settle.h"
+#include "neighbours/sketch/settling/solve.h"
 
 namespace neighbours {
 class Phases {
@@ -25,7 +25,7 @@ class Phases {
 
  private:
   void LeadFromOldPlaces(double growth);
-  Clash SettleFromOldPlaces(double growth, Clash (&settle)(Picture&));
+  Clash SolveFromOldPlaces(double growth, Clash (&solve)(Picture&));
   Clash TryToSettle(double growth);
   Clash SettleAsExpected(double growth);
   bool Settles(const Picture& there, const std::function<Clash()>& settle);

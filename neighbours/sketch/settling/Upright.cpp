@@ -9,7 +9,7 @@
 #include "NumKit/QORMathConstants.h"
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/sketch/settling/join_ends.h"
-#include "neighbours/sketch/settling/settle.h"
+#include "neighbours/sketch/settling/solve.h"
 #include "solver/descent.h"
 
 namespace neighbours {
@@ -181,9 +181,9 @@ void Upright::Straighten() {
   const std::vector<Picture::Condition> rounded = FindRounded(exact);
   std::erase_if(exact.conditions, [this](auto& condition) { return !before.Holds(condition); });
   exact.conditions.insert(exact.conditions.end(), rounded.begin(), rounded.end());
-  if (!Settle(exact).conditions.empty()) {
+  if (!Solve(exact).conditions.empty()) {
     exact.conditions = rounded;
-    Settle(exact);
+    Solve(exact);
   }
   for (std::size_t i = 0; i < leaders.size(); ++i) picture.numbers[i] = exact.numbers[std::size_t(leaders[i])];
 }

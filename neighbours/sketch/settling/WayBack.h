@@ -2,7 +2,7 @@
 // The way back to a former drawing: to one that fits again, or from one that led better.
 #include <functional>
 
-#include "neighbours/sketch/settling/settle.h"
+#include "neighbours/sketch/settling/solve.h"
 
 namespace neighbours {
 class WayBack {

@@ -111,10 +111,10 @@ Picture WithSidesOf(const Picture& settled, Picture picture) {
 // Looks for the drawing in which most wishes hold and least goes wrong.
 class FewestMoves {
  public:
-  FewestMoves(const Picture& before, const Picture& free, const std::function<Clash()>& settle, Picture& picture)
+  FewestMoves(const Picture& before, const Picture& free, const std::function<Clash()>& solve, Picture& picture)
       : before(WithSidesOf(free, before)),
         free(free),
-        settle(settle),
+        solve(solve),
         picture(picture),
         straight(FindStillStraight(before, free)) {}
 
@@ -135,14 +135,14 @@ class FewestMoves {
   void Brace(Picture& wished, const std::set<int>& lines) const;
   void GiveUp();
   std::set<int> FindNext(const std::set<int>& elements, bool alsoStraight) const;
-  std::set<int> FindBeside(const std::set<int>& turned) const;
+  std::set<int> FindBeside(const std::set<int>& reversed) const;
   bool IsAbout(const Wish& wish, const std::set<int>& elements) const;
 
   bool IsSound() const { return best && !leastWrong.Weight() && leastWrong.left.empty(); }
 
   const Picture before;  // with the sides of the next one
   const Picture free;    // as it is without any wish
-  const std::function<Clash()>& settle;
+  const std::function<Clash()>& solve;
   Picture& picture;
   const std::set<int> straight;
   std::optional<Attempt> first;  // that could be had
@@ -158,7 +158,7 @@ bool FewestMoves::Try(const Attempt& attempt) {
   picture = attempt.wished;
   const std::size_t count = picture.conditions.size();
   const Asked asked = Ask(attempt.wishes, picture);
-  const Clash clash = SettleWith(asked.straight, picture, settle);
+  const Clash clash = SolveWith(asked.straight, picture, solve);
   const bool isNear =
       std::ranges::all_of(attempt.nearly, [this](const Wish& wish) { return NearlyHolds(picture, wish); });
   const Numbers numbers = std::exchange(picture, free).numbers;
@@ -228,10 +228,11 @@ std::set<int> FewestMoves::FindNext(const std::set<int>& elements, bool alsoStra
 
 // The straight lines between which these run, with the slanted lines and arcs that go along with them. Where a corner
 // is cut, the slanted line gives way as well.
-std::set<int> FewestMoves::FindBeside(const std::set<int>& turned) const {
-  std::set<int> beside = FindNext(turned, true);
+std::set<int> FewestMoves::FindBeside(const std::set<int>& reversed) const {
+  std::set<int> beside = FindNext(reversed, true);
   beside.merge(FindNext(beside, false));
-  std::ranges::copy_if(turned, std::inserter(beside, beside.end()), [&](int line) { return !straight.contains(line); });
+  std::ranges::copy_if(reversed, std::inserter(beside, beside.end()),
+                       [&](int line) { return !straight.contains(line); });
   return beside;
 }
 
@@ -264,14 +265,14 @@ void FewestMoves::Brace(Picture& wished, const std::set<int>& lines) const {
   }
 }
 
-// Where there is no room to go along as they are, only what lies beside the turned lines gives way.
+// Where there is no room to go along as they are, only what lies beside the reversed lines gives way.
 void FewestMoves::Loosen() {
   if (!first) return;
   Mishaps known = firstLeft;
   do {
-    std::set<int> turned = known.turned;
-    turned.insert(known.passed.begin(), known.passed.end());
-    const std::set<int> beside = FindBeside(turned);
+    std::set<int> reversed = known.reversed;
+    reversed.insert(known.passed.begin(), known.passed.end());
+    const std::set<int> beside = FindBeside(reversed);
     Attempt attempt = *first;
     std::erase_if(attempt.wishes, [&](const Wish& wish) { return wish.kind < Wish::Radius && IsAbout(wish, beside); });
     Brace(attempt.wished, known.blocked);
@@ -297,7 +298,7 @@ void FewestMoves::Run() {
 }
 }  // namespace
 
-void KeepStill(const Picture& before, Picture& picture, const std::function<Clash()>& settle) {
-  FewestMoves(before, Picture(picture), settle, picture).Run();
+void KeepStill(const Picture& before, Picture& picture, const std::function<Clash()>& solve) {
+  FewestMoves(before, Picture(picture), solve, picture).Run();
 }
 }  // namespace neighbours

@@ -3,10 +3,10 @@
 // keep their thickness and round corners their form. The shortest way of all together would take a bit of each.
 #include <functional>
 
-#include "neighbours/sketch/settling/settle.h"
+#include "neighbours/sketch/settling/solve.h"
 
 namespace neighbours {
 // The picture was settled from how it was before, and is settled again so that fewer things move. Lines that still run
 // along an axis go on doing so.
-void KeepStill(const Picture& before, Picture& picture, const std::function<Clash()>& settle);
+void KeepStill(const Picture& before, Picture& picture, const std::function<Clash()>& solve);
 }  // namespace neighbours

@@ -87,17 +87,17 @@ std::set<int> FindStillStraight(const Picture& before, const Picture& now) {
   return straight;
 }
 
-Clash SettleWith(const std::set<int>& straight, Picture& picture, const std::function<Clash()>& settle) {
+Clash SolveWith(const std::set<int>& straight, Picture& picture, const std::function<Clash()>& solve) {
   const Picture parted = picture;
   const Joint joint(picture, straight);
-  const Clash clash = settle();
+  const Clash clash = solve();
   if (!clash.conditions.empty()) return clash;
   const Numbers numbers = std::exchange(picture, parted).numbers;
   for (std::size_t i = 0; i < numbers.size(); ++i) picture.numbers[i] = numbers[std::size_t(joint.Find(int(i)))];
   return {};
 }
 
-Clash KeepStraight(const Picture& before, Picture& picture, const std::function<Clash()>& settle) {
+Clash KeepStraight(const Picture& before, Picture& picture, const std::function<Clash()>& solve) {
   const Picture free = picture;
   std::set<int> straight = FindStraight(before), turning = FindTurning(before);
   auto giveUp = [&] { std::erase_if(straight, [&](int line) { return turning.contains(line); }); };
@@ -105,7 +105,7 @@ Clash KeepStraight(const Picture& before, Picture& picture, const std::function<
   if (std::ranges::none_of(straight, [&](int line) { return HasSlanted(before, free, line); })) return {};
   while (!straight.empty()) {
     picture = before;
-    const Clash clash = SettleWith(straight, picture, settle);
+    const Clash clash = SolveWith(straight, picture, solve);
     if (clash.vanished >= 0 || clash.conditions.empty()) return clash;
     const std::set<int> parted = FindParted(before, straight, clash);
     if (parted.empty()) break;

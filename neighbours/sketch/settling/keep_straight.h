@@ -5,12 +5,12 @@
 #include <set>
 #include <utility>
 
-#include "neighbours/sketch/settling/settle.h"
+#include "neighbours/sketch/settling/solve.h"
 
 namespace neighbours {
 // The picture was settled from how it was before. When lines slant now, it is settled again with these kept, as far as
 // nothing asks them to turn. A value for which one of them would have to shrink to nothing is refused by a clash.
-Clash KeepStraight(const Picture& before, Picture& picture, const std::function<Clash()>& settle);
+Clash KeepStraight(const Picture& before, Picture& picture, const std::function<Clash()>& solve);
 
 // Where the numbers of both ends across a line along an axis stand.
 std::pair<int, int> PlacesAcross(const Picture& picture, int line);
@@ -18,5 +18,5 @@ std::pair<int, int> PlacesAcross(const Picture& picture, int line);
 std::set<int> FindStillStraight(const Picture& before, const Picture& now);
 
 // Settles the picture with these lines kept along their axis.
-Clash SettleWith(const std::set<int>& straight, Picture& picture, const std::function<Clash()>& settle);
+Clash SolveWith(const std::set<int>& straight, Picture& picture, const std::function<Clash()>& solve);
 }  // namespace neighbours

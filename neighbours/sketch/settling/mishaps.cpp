@@ -96,11 +96,11 @@ std::set<std::pair<int, int>> ListParted(const std::vector<Change>& lines, const
 }  // namespace
 
 bool Mishaps::Add(const Mishaps& others) {
-  auto count = [this] { return passed.size() + blocked.size() + turned.size() + left.size(); };
+  auto count = [this] { return passed.size() + blocked.size() + reversed.size() + left.size(); };
   const std::size_t known = count();
   passed.insert(others.passed.begin(), others.passed.end());
   blocked.insert(others.blocked.begin(), others.blocked.end());
-  turned.insert(others.turned.begin(), others.turned.end());
+  reversed.insert(others.reversed.begin(), others.reversed.end());
   left.insert(others.left.begin(), others.left.end());
   return count() > known;
 }
@@ -128,7 +128,7 @@ Mishaps FindMishaps(const Picture& before, const Picture& now) {
     if (line.HasPassed() && (figures.contains(line.figure) || IsTurnedOver(lines, line)))
       found.passed.insert(line.element);
     else if (line.PointsBack() || IsFolded(before, lines, line))
-      found.turned.insert(line.element);
+      found.reversed.insert(line.element);
   if (found.passed.empty()) found.blocked = crossing;
   return found;
 }

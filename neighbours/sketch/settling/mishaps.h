@@ -4,16 +4,16 @@
 #include <set>
 #include <utility>
 
-#include "neighbours/sketch/settling/settle.h"
+#include "neighbours/sketch/settling/solve.h"
 
 namespace neighbours {
 struct Mishaps {
   std::set<int> passed;                // lines of which one end passed the other one, and arcs that lost their radius
-  std::set<int> turned;                // lines that passed others
+  std::set<int> reversed;              // lines that passed others
   std::set<int> blocked;               // lines that ran into those of other figures
   std::set<std::pair<int, int>> left;  // what came out of another outline, with the side that passed it
 
-  int Weight() const { return !passed.empty() ? 3 : !blocked.empty() ? 2 : !turned.empty(); }
+  int Weight() const { return !passed.empty() ? 3 : !blocked.empty() ? 2 : !reversed.empty(); }
 
   bool IsWorseThan(const Mishaps& other) const {
     return std::pair(Weight(), left.size()) > std::pair(other.Weight(), other.left.size());

@@ -9,7 +9,7 @@
 
 namespace neighbours {
 namespace {
-struct Loop {
+struct Outline {
   std::vector<int> elements;
   std::vector<Drawn> was, is;
 
@@ -32,11 +32,11 @@ bool IsClosed(const Picture& picture, const std::vector<int>& elements) {
   return std::ranges::all_of(ends, [](auto& end) { return end.second % 2 == 0; });
 }
 
-std::vector<Loop> ListLoops(const Picture& before, const Picture& now) {
+std::vector<Outline> ListOutlines(const Picture& before, const Picture& now) {
   const Figures figures(before, before.profile);
-  std::vector<Loop> outlines;
+  std::vector<Outline> outlines;
   for (auto& figure : figures.All()) {
-    Loop outline;
+    Outline outline;
     outline.elements = figure;
     for (int element : figure) {
       outline.was.push_back(before.Look(element));
@@ -109,7 +109,7 @@ double Beside(const Drawn& drawn, const QORMathPoint2D& point) {
 }
 
 // The nearest side that moved past the outline, and what of that was nearest to it.
-Stray FindPassed(const Loop& outline, const Loop& other) {
+Stray FindPassed(const Outline& outline, const Outline& other) {
   Stray stray{{}, {}, outline.elements[0], -1};
   double nearest = HUGE_VAL;
   for (std::size_t i = 0; i < outline.was.size(); ++i)
@@ -127,8 +127,8 @@ Stray FindPassed(const Loop& outline, const Loop& other) {
 }  // namespace
 
 bool IsInsideOut(const Picture& before, const Picture& now, int element) {
-  const std::vector<Loop> outlines = ListLoops(before, now);
-  return std::ranges::any_of(outlines, [&](const Loop& outline) {
+  const std::vector<Outline> outlines = ListOutlines(before, now);
+  return std::ranges::any_of(outlines, [&](const Outline& outline) {
     return std::ranges::count(outline.elements, element) &&
            HasInsideLeft(outline.was, before.Look(element)) != HasInsideLeft(outline.is, now.Look(element));
   });
@@ -136,9 +136,9 @@ bool IsInsideOut(const Picture& before, const Picture& now, int element) {
 
 std::vector<Stray> FindStrays(const Picture& before, const Picture& now) {
   std::vector<Stray> strays;
-  const std::vector<Loop> outlines = ListLoops(before, now);
+  const std::vector<Outline> outlines = ListOutlines(before, now);
   std::vector<bool> hasMoved;
-  for (const Loop& outline : outlines) hasMoved.push_back(outline.HasMoved());
+  for (const Outline& outline : outlines) hasMoved.push_back(outline.HasMoved());
   for (std::size_t i = 0; i < outlines.size(); ++i)
     for (std::size_t k = 0; k < outlines.size(); ++k) {
       if (i == k || !(hasMoved[i] || hasMoved[k])) continue;

@@ -13,7 +13,7 @@ static std::vector<int> EndsOf(const Picture::Element& element) {
   return element.shape == Drawn::Arc ? std::vector{places[2], places[4]} : std::vector<int>();
 }
 
-// -1: no figure begins with that element.
+// -1: no ring begins with that element.
 static int FindLast(const Picture& picture, std::size_t first) {
   const std::vector<int> ends = EndsOf(picture.elements[first]);
   for (std::size_t i = 0; i < ends.size(); ++i) {
@@ -29,13 +29,13 @@ static int FindLast(const Picture& picture, std::size_t first) {
   return -1;
 }
 
-// By element: the first one of its figure, or -1.
-static std::vector<int> FindFigures(const Picture& picture) {
-  std::vector<int> figures(picture.elements.size(), -1);
-  for (std::size_t i = 0; i < figures.size(); ++i)
-    if (figures[i] < 0)
-      for (int member = FindLast(picture, i); member >= int(i); --member) figures[std::size_t(member)] = int(i);
-  return figures;
+// By element: the first one of its ring, or -1.
+static std::vector<int> FindRings(const Picture& picture) {
+  std::vector<int> rings(picture.elements.size(), -1);
+  for (std::size_t i = 0; i < rings.size(); ++i)
+    if (rings[i] < 0)
+      for (int member = FindLast(picture, i); member >= int(i); --member) rings[std::size_t(member)] = int(i);
+  return rings;
 }
 
 // Whether both lines leave a corner that they share in one direction.
@@ -51,36 +51,36 @@ static bool RunAlong(const Picture& picture, std::size_t one, std::size_t other)
   return false;
 }
 
-static void JoinNeighbours(const Picture& picture, const std::set<int>& steady, std::vector<int>& figures) {
+static void JoinNeighbours(const Picture& picture, const std::set<int>& steady, std::vector<int>& rings) {
   auto join = [&](std::size_t one, std::size_t other) {
-    std::ranges::replace(figures, int(figures[one]), int(figures[other]));
+    std::ranges::replace(rings, int(rings[one]), int(rings[other]));
   };
   std::map<std::set<int>, std::size_t> sides;  // by their ends
-  for (std::size_t i = 0; i < figures.size(); ++i) {
-    if (figures[i] < 0) continue;
+  for (std::size_t i = 0; i < rings.size(); ++i) {
+    if (rings[i] < 0) continue;
     const std::vector<int> ends = EndsOf(picture.elements[i]);
     join(i, sides.try_emplace({ends.begin(), ends.end()}, i).first->second);
   }
   for (int one : steady)
     for (int other : steady) {
       const auto i = std::size_t(one), k = std::size_t(other);
-      if (figures[i] >= 0 && figures[k] >= 0 && figures[i] != figures[k] && RunAlong(picture, i, k)) join(i, k);
+      if (rings[i] >= 0 && rings[k] >= 0 && rings[i] != rings[k] && RunAlong(picture, i, k)) join(i, k);
     }
 }
 
-std::vector<int> PartFigures(Picture& picture, const std::vector<int>& elements, const std::set<int>* steady) {
-  std::vector<int> figures = FindFigures(picture);
-  if (steady) JoinNeighbours(picture, *steady, figures);
+std::vector<int> PartRings(Picture& picture, const std::vector<int>& elements, const std::set<int>* steady) {
+  std::vector<int> rings = FindRings(picture);
+  if (steady) JoinNeighbours(picture, *steady, rings);
   std::set<int> involved;
-  for (int element : elements) involved.insert(figures[std::size_t(element)]);
+  for (int element : elements) involved.insert(rings[std::size_t(element)]);
   involved.erase(-1);
 
-  std::map<int, std::map<int, int>> places;  // by corner and figure: the first one keeps its place
+  std::map<int, std::map<int, int>> places;  // by corner and ring: the first one keeps its place
   std::vector<int> made;
-  for (std::size_t i = 0; i < figures.size(); ++i)
-    for (int end : involved.contains(figures[i]) ? EndsOf(picture.elements[i]) : std::vector<int>()) {
+  for (std::size_t i = 0; i < rings.size(); ++i)
+    for (int end : involved.contains(rings[i]) ? EndsOf(picture.elements[i]) : std::vector<int>()) {
       auto& known = places[end];
-      auto [place, isNew] = known.try_emplace(figures[i], known.empty() ? end : int(picture.numbers.size()));
+      auto [place, isNew] = known.try_emplace(rings[i], known.empty() ? end : int(picture.numbers.size()));
       if (place->second == end) continue;
       if (isNew) {
         made.push_back(place->second);

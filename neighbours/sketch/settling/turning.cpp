@@ -30,7 +30,7 @@ std::set<int> FindFree(const Picture& picture, const Picture::Condition& conditi
 
 }  // namespace
 
-bool IsTurned(const Picture& picture, const Picture::Condition& condition) {
+bool AsksToTurn(const Picture& picture, const Picture::Condition& condition) {
   const Numbers drawn = picture.Measure(condition);
   if (!condition.relation->Has(Relation::Directs)) return std::abs(drawn.front() - drawn.back()) > Joined;
   if (condition.relation->value != Relation::Angle) return std::abs(drawn[0]) > Joined;
@@ -196,7 +196,7 @@ std::set<int> WithFollowers(const Picture& picture, std::set<int> turning) {
   for (std::size_t known = 0; known < turning.size();) {
     known = turning.size();
     for (auto& condition : picture.conditions) {
-      if (!Directs(picture, condition) || IsTurned(picture, condition)) continue;
+      if (!Directs(picture, condition) || AsksToTurn(picture, condition)) continue;
       const std::set<int> free = FindFree(picture, condition);
       if (std::ranges::any_of(free, [&](int line) { return turning.contains(line); }))
         turning.insert(free.begin(), free.end());
@@ -209,7 +209,8 @@ std::set<int> WithFollowers(const Picture& picture, std::set<int> turning) {
 std::set<int> FindTurning(const Picture& picture) {
   std::set<int> turning;
   for (auto& condition : picture.conditions)
-    if (Directs(picture, condition) && IsTurned(picture, condition)) turning.insert(ChooseTurning(picture, condition));
+    if (Directs(picture, condition) && AsksToTurn(picture, condition))
+      turning.insert(ChooseTurning(picture, condition));
   return WithFollowers(picture, turning);
 }
 
@@ -250,10 +251,10 @@ bool TurnFigures(Picture& picture) {
   bool hasTurned = false;
   for (int laid : picture.laying) {
     const Picture::Condition& condition = picture.conditions[std::size_t(laid)];
-    if (Directs(picture, condition) && IsTurned(picture, condition)) hasTurned |= LayOn(picture, condition);
+    if (Directs(picture, condition) && AsksToTurn(picture, condition)) hasTurned |= LayOn(picture, condition);
   }
   for (auto& condition : picture.conditions) {
-    if (!Directs(picture, condition) || !IsTurned(picture, condition)) continue;
+    if (!Directs(picture, condition) || !AsksToTurn(picture, condition)) continue;
     const int line = ChooseLeading(picture, condition);
     if (line < 0) continue;
     const int base = condition.elements[condition.elements[0] == line];

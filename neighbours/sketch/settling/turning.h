@@ -6,7 +6,7 @@
 
 namespace neighbours {
 // Whether it asks for another direction than the drawn one.
-bool IsTurned(const Picture& picture, const Picture::Condition& condition);
+bool AsksToTurn(const Picture& picture, const Picture::Condition& condition);
 // Of two that get another direction to each other it is enough that one turns: the one that lay slanted, or else the
 // second one. -1 when both are held.
 int ChooseTurning(const Picture& picture, const Picture::Condition& condition);

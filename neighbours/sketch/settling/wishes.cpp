@@ -186,7 +186,7 @@ void Listing::FindFeet() {
     if (condition.relation->value != Relation::Angle) continue;
     const auto [first, second, third] = condition.elements;
     const int turning = ChooseTurning(picture, condition), base = turning == first ? second : first;
-    if (turning < 0 || Look(turning).IsStraight() || !IsTurned(picture, condition)) continue;
+    if (turning < 0 || Look(turning).IsStraight() || !AsksToTurn(picture, condition)) continue;
     const QORMathVector2D along = Look(turning).Along(), ground = Look(base).Along();
     std::map<int, double> leaning;
     for (int i = 0; i < count; ++i) {
@@ -281,7 +281,7 @@ void Listing::AddSide(int line, bool isStraight) {
                         {},
                         Picture::Condition{&StaysParallel, {other, line, -1}}});
   }
-  const bool isPushed = mishaps.passed.contains(line) || mishaps.turned.contains(line);
+  const bool isPushed = mishaps.passed.contains(line) || mishaps.reversed.contains(line);
   if (isPushed || isPlaced[std::size_t(figures.Of(line))])
     wishes.push_back({Wish::Form,
                       (isPushed ? PushWeight : FormWeight) * weights[std::size_t(line)],

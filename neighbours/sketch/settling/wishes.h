@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "neighbours/sketch/settling/mishaps.h"
-#include "neighbours/sketch/settling/settle.h"
+#include "neighbours/sketch/settling/solve.h"
 
 namespace neighbours {
 struct Wish {

@@ -1,5 +1,5 @@
 // Random drawings: their constraints take the values of another drawing, and are to lead there.
-#include "neighbours/sketch/settling/settle.h"
+#include "neighbours/sketch/settling/solve.h"
 
 #include <gtest/gtest.h>
 
@@ -135,7 +135,7 @@ void Tie(Random& random, Picture& from, const Picture& to) {
 }
 }  // namespace
 
-TEST(Settle, FindsDrawingsAgain) {
+TEST(Solve, FindsDrawingsAgain) {
   int lost = 0;
   std::vector<unsigned> seeds(300);
   std::iota(seeds.begin(), seeds.end(), 0);
@@ -148,14 +148,14 @@ TEST(Settle, FindsDrawingsAgain) {
     for (int changed = seed % 2 ? 1 : 3; changed > 0; --changed)
       recipe.links[std::size_t(random.Below(recipe.links.size()))].size *= std::pow(10, random.Between(-1, 1));
     Tie(random, picture, recipe.Draw());
-    lost += !neighbours::Settle(picture).conditions.empty();
+    lost += !neighbours::Solve(picture).conditions.empty();
   }
   EXPECT_EQ(lost, 0);
 }
 
 // Half a shaft with its axis: radii and lengths change in any order, also past their neighbours and like them. Whenever
 // it can be drawn, it is the same as if it were drawn anew; else the shoulder that would vanish is told.
-TEST(Settle, FollowsASteppedProfile) {
+TEST(Solve, FollowsASteppedProfile) {
   int vanished = 0;
   for (unsigned seed = 0; seed < 60; ++seed) {
     Random random(seed);
@@ -216,7 +216,7 @@ TEST(Settle, FollowsASteppedProfile) {
       picture.conditions[steps + i].value = lengths[i];
       bool isStepped = true;
       for (std::size_t k = 1; k < steps; ++k) isStepped &= radii[k] != radii[k - 1];
-      neighbours::Clash clash = neighbours::Settle(picture);
+      neighbours::Clash clash = neighbours::Solve(picture);
       ASSERT_EQ(clash.conditions.empty(), isStepped) << seed << ' ' << change;
       vanished += clash.vanished >= 0;
       Numbers expected = isStepped ? draw() : picture.numbers;
@@ -229,7 +229,7 @@ TEST(Settle, FollowsASteppedProfile) {
 
 // A groove between two rims: while only one of them is higher, its sides would meet the floor at another angle, unless
 // the drawing turned inside out. That is refused, and once all heights fit the groove is as it was.
-TEST(Settle, DoesNotTurnInsideOut) {
+TEST(Solve, DoesNotTurnInsideOut) {
   Picture picture;
   picture.numbers = {0, 8, 0, 50, 7, 50, 11, 38, 19, 38, 23, 50, 30, 50, 30, 8};
   for (int i = 0; i < 16; i += 2) picture.elements.push_back({Drawn::Line, {i, i + 1, (i + 2) % 16, (i + 3) % 16}});
@@ -254,11 +254,11 @@ TEST(Settle, DoesNotTurnInsideOut) {
   const Numbers before = picture.numbers;
   for (std::size_t height : {0u, 1u}) {
     picture.conditions[height].value += 10;
-    EXPECT_FALSE(neighbours::Settle(picture).conditions.empty());
+    EXPECT_FALSE(neighbours::Solve(picture).conditions.empty());
     EXPECT_EQ(picture.numbers, before);
   }
   picture.conditions[2].value += 10;
-  EXPECT_TRUE(neighbours::Settle(picture).conditions.empty());
+  EXPECT_TRUE(neighbours::Solve(picture).conditions.empty());
   for (int line = 1; line < 6; ++line) {
     QORMathVector2D was(before[std::size_t(2 * line + 2)] - before[std::size_t(2 * line)],
                         before[std::size_t(2 * line + 3)] - before[std::size_t(2 * line + 1)]);
@@ -267,7 +267,7 @@ TEST(Settle, DoesNotTurnInsideOut) {
 }
 
 // One value that does not fit the others is named, and without it they hold.
-TEST(Settle, NamesWhatContradicts) {
+TEST(Solve, NamesWhatContradicts) {
   int clashes = 0;
   for (unsigned seed = 0; seed < 25; ++seed) {
     Random random(seed);
@@ -279,18 +279,18 @@ TEST(Settle, NamesWhatContradicts) {
     if (lengths.empty()) continue;
     int changed = lengths[std::size_t(random.Below(lengths.size()))];
     picture.conditions[std::size_t(changed)].value *= 1.5;
-    std::vector<int> named = neighbours::Settle(picture).conditions;
+    std::vector<int> named = neighbours::Solve(picture).conditions;
     if (named.empty()) continue;
     ++clashes;
     EXPECT_TRUE(std::ranges::count(named, changed)) << seed;
     picture.conditions.erase(picture.conditions.begin() + changed);
-    EXPECT_TRUE(neighbours::Settle(picture).conditions.empty()) << seed;
+    EXPECT_TRUE(neighbours::Solve(picture).conditions.empty()) << seed;
   }
   EXPECT_GT(clashes, 5);
 }
 
 // A line that may tilt makes up for the changed length of another one. So all directions are named, but no heights.
-TEST(Settle, NamesAllThatKeepsAStaircaseClosed) {
+TEST(Solve, NamesAllThatKeepsAStaircaseClosed) {
   constexpr int steps = 9, lines = 2 * steps + 2;
   Picture picture;
   double x = 0, y = 0;
@@ -319,21 +319,21 @@ TEST(Settle, NamesAllThatKeepsAStaircaseClosed) {
         {neighbours::FindRelation(QOR2DCstType_Length), {i, -1, -1}, picture.Look(i).Limits().high});
   }
   picture.conditions[1].value = 55;
-  EXPECT_EQ(neighbours::Settle(picture).conditions, expected);
+  EXPECT_EQ(neighbours::Solve(picture).conditions, expected);
 }
 
 // Nothing can be measured from it, wherever it lies.
-TEST(Settle, NamesALineWithoutLength) {
+TEST(Solve, NamesALineWithoutLength) {
   Picture picture;
   picture.numbers = {5, 5, 20, 20};
   picture.elements = {{Drawn::Line, {0, 1, 0, 1}}, {Drawn::Point, {2, 3}}};
   picture.isHeld.resize(picture.numbers.size());
   picture.conditions.push_back({neighbours::FindRelation(QOR2DCstType_Distance), {0, 1, -1}, 10});
-  EXPECT_EQ(neighbours::Settle(picture).vanished, 0);
+  EXPECT_EQ(neighbours::Solve(picture).vanished, 0);
 }
 
 // Free ends have many places. What changes to and fro ends where it began, and lines only turn when an angle changes.
-TEST(Settle, ComesBack) {
+TEST(Solve, ComesBack) {
   Picture picture;
   picture.numbers = {0, 0, 30, 10, 50, 40, 20, 60};
   picture.elements = {{Drawn::Line, {0, 1, 2, 3}}, {Drawn::Line, {2, 3, 4, 5}}, {Drawn::Line, {4, 5, 6, 7}}};
@@ -351,7 +351,7 @@ TEST(Settle, ComesBack) {
     double length = picture.Look(2).Limits().high;
     for (double factor : {1.8, 1 / 1.8}) {
       value *= factor;
-      EXPECT_TRUE(neighbours::Settle(picture).conditions.empty());
+      EXPECT_TRUE(neighbours::Solve(picture).conditions.empty());
     }
     EXPECT_NEAR(picture.Look(2).Limits().high, length, 1e-7);
     for (std::size_t i = 0; i < before.size(); ++i) EXPECT_NEAR(picture.numbers[i], before[i], 1e-7) << changed;

@@ -1,12 +1,12 @@
 // What must not happen on the way, nor at its end.
-#include "neighbours/sketch/settling/Settling.h"
+#include "neighbours/sketch/settling/Solving.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace neighbours {
 // How much of a step leaves each line and circle a part of its size. Beyond nothing a line would point the other way.
-double Settling::Share(const std::vector<double>& step) const {
+double Solving::Share(const std::vector<double>& step) const {
   double share = 1;
   auto moved = [&](int place) {
     int unknown = unknownOf[std::size_t(place)];
@@ -27,7 +27,7 @@ double Settling::Share(const std::vector<double>& step) const {
   return share;
 }
 
-std::vector<Drawn> Settling::Look() const {
+std::vector<Drawn> Solving::Look() const {
   std::vector<Drawn> seen;
   for (int element : moving) seen.push_back(picture.Look(element));
   return seen;
@@ -44,7 +44,7 @@ static double SizeOf(const Drawn& drawn) {
 
 static bool IsThere(const Drawn& drawn) { return SizeOf(drawn) > Joined; }
 
-int Settling::FindVanished() const {
+int Solving::FindVanished() const {
   auto found = std::ranges::find_if(moving, [&](int element) { return !IsThere(picture.Look(element)); });
   return found == moving.end() ? -1 : *found;
 }
@@ -52,7 +52,7 @@ int Settling::FindVanished() const {
 // A drawing that is turned inside out is no solution: two lines keep the angle between them, but one of them points the
 // other way now, or an arc became the rest of its circle. Nor is one in which the bottom of a groove lies on the other
 // side of its axis.
-bool Settling::HasTurned(const std::vector<Drawn>& before) const {
+bool Solving::IsInsideOut(const std::vector<Drawn>& before) const {
   if (std::ranges::any_of(conditions, [this](int condition) { return HasCrossed(condition); })) return true;
   std::vector<Drawn> now = Look();
   std::vector<QORMathVector2D> turns = {{1, 0}};  // that of the plane
@@ -69,18 +69,18 @@ bool Settling::HasTurned(const std::vector<Drawn>& before) const {
 }
 
 // What is only a thousandth as large would have to be nothing, unless what is left of the errors is nothing beside it.
-bool Settling::IsSound(const std::vector<Drawn>& before) {
+bool Solving::IsSound(const std::vector<Drawn>& before) {
   double off = 0;
   for (double error : Errors()) off = std::max(off, std::abs(error));
   for (std::size_t i = 0; i < moving.size(); ++i)
     if (double now = SizeOf(picture.Look(moving[i])); now < 1e-3 * SizeOf(initial[i]) && off > solver::Acceptable * now)
       return false;
-  return FindVanished() < 0 && (mayTurn || !HasTurned(before));
+  return FindVanished() < 0 && (mayBeInsideOut || !IsInsideOut(before));
 }
 
 // In one part of the way no line turns round, and no arc becomes the rest of its circle. The ends of a line that does
 // not turn at all may pass each other, as those of a shoulder do between two radii.
-bool Settling::LeadsOn(const std::vector<Drawn>& before) const {
+bool Solving::LeadsOn(const std::vector<Drawn>& before) const {
   std::vector<Drawn> now = Look();
   for (std::size_t i = 0; i < now.size(); ++i) {
     const Drawn &a = before[i], &b = now[i];

@@ -1,4 +1,4 @@
-#include "neighbours/sketch/feature/solve_sketch.h"
+#include "neighbours/sketch/feature/settle_sketch.h"
 
 #include <algorithm>
 #include <cmath>
@@ -23,9 +23,9 @@ namespace {
 // With QORTraces=SKETCH each phase tells what lies elsewhere after it than before, and how far from there.
 QORTrace phasesTold("SKETCH", "which phase moves what when a sketch settles");
 
-class Solving {
+class SketchSettling {
  public:
-  Solving(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources)
+  SketchSettling(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources)
       : sketch(sketch), drawing(sketch, sources) {}
 
   void Run();
@@ -45,7 +45,7 @@ class Solving {
   Phases phases{picture, [this](auto... seen) { Trace(seen...); }};
 };
 
-void Solving::Run() {
+void SketchSettling::Run() {
   if (drawing.AskConditions()) {
     const auto count = std::ranges::count_if(drawing.constraints, &Constraint::drives);
     FormerDrawings former(sketch, int(count), drawing.ReadAll());
@@ -63,7 +63,7 @@ void Solving::Run() {
   drawing.MeasureRest();
 }
 
-void Solving::Trace(const char* phase, const Picture& before, const Picture& now) const {
+void SketchSettling::Trace(const char* phase, const Picture& before, const Picture& now) const {
   if (!phasesTold.IsActive()) return;
   std::string text;
   for (std::size_t i = 0; i < drawing.features.size(); ++i) {
@@ -80,7 +80,7 @@ void Solving::Trace(const char* phase, const Picture& before, const Picture& now
   phasesTold.Put((std::string(phase) + ":" + text).c_str());
 }
 
-void Solving::Settle(FormerDrawings& former) {
+void SketchSettling::Settle(FormerDrawings& former) {
   if (!former.All().empty()) drawing.KeepProfile();
   way = {picture.Seen()};
   drawing.HoldWhatIsFixed();
@@ -99,7 +99,7 @@ void Solving::Settle(FormerDrawings& former) {
   way.push_back(picture.Seen());
 }
 
-void Solving::SettleAnew(WayBack& back) {
+void SketchSettling::SettleAnew(WayBack& back) {
   for (;;) {
     drawing.HoldWhatIsFixed();
     if (phases.PartAsBefore()) return;
@@ -107,7 +107,7 @@ void Solving::SettleAnew(WayBack& back) {
     const Clash clash = phases.SettleAsExpected();
     if (clash.conditions.empty()) return;
     const Picture failed = std::exchange(picture, there);
-    if (drawing.PartFiguresOf(clash)) continue;
+    if (drawing.PartRingsOf(clash)) continue;
     if (phases.SettleAtNewSize(clash)) return;
     picture = there;
     if (back.TakeSidesAgain([this] { return phases.SettleAsExpected(); })) return;
@@ -116,7 +116,7 @@ void Solving::SettleAnew(WayBack& back) {
   }
 }
 
-void Solving::Tell(const Clash& clash) {
+void SketchSettling::Tell(const Clash& clash) {
   std::vector<QORISpecObject_var> involved = drawing.Involved(clash);
   QORUnicodeString names;
   for (std::size_t i = 0; i < involved.size(); ++i)
@@ -128,7 +128,7 @@ void Solving::Tell(const Clash& clash) {
 
 // A shape would silently get a pin where it had a hole, or an outline would be inside out. Whoever wants that draws it
 // anew: after that no former drawing is known.
-void Solving::RefuseOtherShape(const FormerDrawings& former) const {
+void SketchSettling::RefuseOtherShape(const FormerDrawings& former) const {
   if (former.All().empty() || !qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile").Size()) return;
   const std::map<Lying, const char*> would = {{Lying::Apart, " would come out of the outline around it."},
                                               {Lying::Within, " would come to lie in another outline."},
@@ -142,9 +142,9 @@ void Solving::RefuseOtherShape(const FormerDrawings& former) const {
 }
 }  // namespace
 
-std::vector<std::vector<Drawn>> SolveSketch(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources) {
-  Solving solving(sketch, sources);
-  solving.Run();
-  return solving.way;
+std::vector<std::vector<Drawn>> SettleSketch(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources) {
+  SketchSettling settling(sketch, sources);
+  settling.Run();
+  return settling.way;
 }
 }  // namespace neighbours

@@ -1,5 +1,5 @@
 // Which conditions are to blame where not all can hold.
-#include "neighbours/sketch/settling/Settling.h"
+#include "neighbours/sketch/settling/Solving.h"
 
 #include <algorithm>
 #include <cmath>
@@ -9,7 +9,7 @@
 namespace neighbours {
 namespace {
 // Conditions whose directions settle something.
-struct Settlers {
+struct Determining {
   std::vector<std::pair<int, Numbers>> all;  // by condition
 
   // Leaves out each one without which the others still do.
@@ -17,8 +17,8 @@ struct Settlers {
     for (std::size_t left = all.size(); left-- > 0;) {
       Directions others;
       for (std::size_t i = 0; i < all.size(); ++i)
-        if (i != left) others.Add(all[i].second, Settled);
-      if (LengthOf(others.Beyond(direction)) < Settled) all.erase(all.begin() + std::ptrdiff_t(left));
+        if (i != left) others.Add(all[i].second, Determined);
+      if (LengthOf(others.Beyond(direction)) < Determined) all.erase(all.begin() + std::ptrdiff_t(left));
     }
     std::vector<int> conditions;
     for (auto& [condition, slope] : all) conditions.push_back(condition);
@@ -34,36 +34,36 @@ static std::vector<int> Sorted(std::vector<int> conditions) {
 }
 
 // A condition that changed and those that settle it already, as few as do. All, when none is settled.
-std::vector<int> Settling::FindCore() {
+std::vector<int> Solving::FindCore() {
   picture.numbers = start;
   ChooseSides();
   std::ranges::stable_partition(rows, [&](const Row& row) { return Off(row) <= Unchanged * size; });
   Directions known;
-  Settlers settlers;
+  Determining determining;
   std::vector<int> core;
   ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) {
     Numbers direction = DirectionOf(row, measure);
     if (!core.empty()) return;
-    if (known.Add(direction, Settled)) {
-      settlers.all.emplace_back(row.condition, direction);
+    if (known.Add(direction, Determined)) {
+      determining.all.emplace_back(row.condition, direction);
       return;
     }
     if (Off(row) <= Unchanged * size) return;
-    core = settlers.Find(direction);
+    core = determining.Find(direction);
     core.push_back(row.condition);
   });
   return core.empty() ? conditions : Sorted(core);
 }
 
 // The conditions that settle the size of what vanishes, as few as do.
-std::vector<int> Settling::FindShrinking() {
+std::vector<int> Solving::FindShrinking() {
   picture.numbers = start;
   ChooseSides();
   const Numbers direction = squeezed.empty() ? GrowthOf(vanished) : GrowthOf(squeezed);
-  Settlers settlers;
+  Determining determining;
   ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) {
-    settlers.all.emplace_back(row.condition, DirectionOf(row, measure));
+    determining.all.emplace_back(row.condition, DirectionOf(row, measure));
   });
-  return Sorted(settlers.Find(direction));
+  return Sorted(determining.Find(direction));
 }
 }  // namespace neighbours

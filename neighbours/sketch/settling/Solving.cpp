@@ -1,4 +1,4 @@
-#include "neighbours/sketch/settling/Settling.h"
+#include "neighbours/sketch/settling/Solving.h"
 
 #include <algorithm>
 #include <cmath>
@@ -8,7 +8,7 @@
 #include "neighbours/sketch/settling/Figures.h"
 
 namespace neighbours {
-Settling::Settling(Picture& picture, const std::vector<int>& conditions, bool keepsSides)
+Solving::Solving(Picture& picture, const std::vector<int>& conditions, bool keepsSides)
     : picture(picture),
       conditions(conditions),
       keepsSides(keepsSides),
@@ -36,7 +36,7 @@ Settling::Settling(Picture& picture, const std::vector<int>& conditions, bool ke
   KeepSides();
 }
 
-void Settling::Free(int element) {
+void Solving::Free(int element) {
   for (int place : element < 0 ? std::vector<int>() : picture.elements[std::size_t(element)].places) {
     int& unknown = unknownOf[std::size_t(place)];
     if (unknown >= 0 || picture.isHeld[std::size_t(place)]) continue;
@@ -46,7 +46,7 @@ void Settling::Free(int element) {
 }
 
 // All that is drawn on what moves may do so, too.
-void Settling::FreeFamily() {
+void Solving::FreeFamily() {
   for (std::size_t known = 0; known < free.size();) {
     known = free.size();
     for (int i = 0; i < int(picture.elements.size()); ++i)
@@ -58,7 +58,7 @@ void Settling::FreeFamily() {
 
 // At a distance or angle of 0 elements stay a trace apart, so that they part again on the side where they were.
 // So do lines that run on from each other.
-void Settling::KeepSides() {
+void Solving::KeepSides() {
   constexpr double Trace = 2e-10;
   for (int condition : conditions) {
     auto& asked = picture.conditions[std::size_t(condition)];
@@ -71,7 +71,7 @@ void Settling::KeepSides() {
 }
 
 // Ends without any condition follow the other end of their line. Held in place, they would turn it.
-void Settling::FreeLooseEnds() {
+void Solving::FreeLooseEnds() {
   std::vector<bool> isAsked = picture.isHeld;
   for (auto& condition : picture.conditions)
     for (int element : condition.elements)
@@ -88,12 +88,12 @@ void Settling::FreeLooseEnds() {
 
 // A line whose ends pass each other on the way is read from its other end, so that all that was measured along it or
 // beside it goes on as before.
-bool Settling::HasPassed(int element) const {
+bool Solving::HasPassed(int element) const {
   return !headings.empty() && headings[std::size_t(element)] * Along(element) < 0;
 }
 
 // Nothing for what is no line.
-QORMathVector2D Settling::Along(int element) const {
+QORMathVector2D Solving::Along(int element) const {
   auto& [shape, places] = picture.elements[std::size_t(element)];
   auto apart = [&](std::size_t i) {
     return picture.numbers[std::size_t(places[i + 2])] - picture.numbers[std::size_t(places[i])];
@@ -101,7 +101,7 @@ QORMathVector2D Settling::Along(int element) const {
   return shape == Drawn::Line ? QORMathVector2D(apart(0), apart(1)) : QORMathVector2D();
 }
 
-std::vector<double> Settling::Errors() {
+std::vector<double> Solving::Errors() {
   std::vector<double> errors;
   ForEachRow<double>([&](const Row& row, double measure) { errors.push_back(row.scale * measure); });
   return errors;
@@ -119,7 +119,7 @@ static void ForEachSlope(const Picture& picture, const Picture::Condition& condi
   }
 }
 
-std::vector<solver::Slope> Settling::Slopes() {
+std::vector<solver::Slope> Solving::Slopes() {
   std::vector<solver::Slope> slopes;
   int error = 0;
   ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) {
@@ -132,7 +132,7 @@ std::vector<solver::Slope> Settling::Slopes() {
   return slopes;
 }
 
-Numbers Settling::DirectionOf(const Row& row, const Sloped& measure) const {
+Numbers Solving::DirectionOf(const Row& row, const Sloped& measure) const {
   Numbers direction(free.size());
   ForEachSlope(picture, picture.conditions[std::size_t(row.condition)], unknownOf, measure,
                [&](int unknown, double slope) { direction[std::size_t(unknown)] += row.scale * slope; });
@@ -140,7 +140,7 @@ Numbers Settling::DirectionOf(const Row& row, const Sloped& measure) const {
 }
 
 // By how much less the first side is off than the other one.
-double Settling::Leaning(int condition) const {
+double Solving::Leaning(int condition) const {
   double leaning = 0;
   for (int side : {1, -1})
     for (double error : Measure<double>(condition, side)) leaning -= side * std::abs(error);
@@ -148,7 +148,7 @@ double Settling::Leaning(int condition) const {
 }
 
 // The middle of the element and of all that is joined to it.
-QORMathPoint2D Settling::MiddleAround(int element) const {
+QORMathPoint2D Solving::MiddleAround(int element) const {
   const Figures figures(picture);
   QORMathVector2D sum;
   int count = 0;
@@ -160,7 +160,7 @@ QORMathPoint2D Settling::MiddleAround(int element) const {
 }
 
 // What was drawn on an edge belongs to the side where the rest of its figure lies.
-double Settling::LeaningOfFigures(int condition) {
+double Solving::LeaningOfFigures(int condition) {
   auto& elements = picture.conditions[std::size_t(condition)].elements;
   const QORMathVector2D apart = MiddleAround(elements[1]) - MiddleAround(elements[0]);
   const Numbers there = picture.numbers;
@@ -172,7 +172,7 @@ double Settling::LeaningOfFigures(int condition) {
 }
 
 // The side on which the elements lie. Where that tells nothing, it is the one that was known before.
-void Settling::ChooseSides() {
+void Solving::ChooseSides() {
   rows.clear();
   for (int condition : conditions) {
     const bool isDistance = picture.conditions[std::size_t(condition)].relation->Has(Relation::KeepsApart);
@@ -188,14 +188,14 @@ void Settling::ChooseSides() {
 }
 
 // Whether its value can be found on either side.
-bool Settling::HasSides(int condition) const {
+bool Solving::HasSides(int condition) const {
   return picture.conditions[std::size_t(condition)].relation->value != Relation::None &&
          Measure<double>(condition, 1) != Measure<double>(condition, -1);
 }
 
 // How far what has a distance from a line that stays, or comes from its old place, lies to the left of that. 0 where
 // nothing has one.
-double Settling::OffsetFromHeld(int condition) const {
+double Solving::OffsetFromHeld(int condition) const {
   auto& [relation, elements, value, side] = picture.conditions[std::size_t(condition)];
   auto stays = [&](int element) {
     return picture.IsLine(element) && (picture.led.contains(element) || picture.IsHeld(element));
@@ -204,7 +204,7 @@ double Settling::OffsetFromHeld(int condition) const {
   return Measure<double>(condition, 1)[0] + value;
 }
 
-bool Settling::HasCrossed(int condition) const {
+bool Solving::HasCrossed(int condition) const {
   const double before = offsets[std::size_t(condition)], now = OffsetFromHeld(condition);
   return before * now < 0 && std::min(std::abs(before), std::abs(now)) > Joined;
 }

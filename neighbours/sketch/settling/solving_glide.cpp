@@ -1,5 +1,5 @@
 // Ways along slopes, on which all that changed gets to its value together.
-#include "neighbours/sketch/settling/Settling.h"
+#include "neighbours/sketch/settling/Solving.h"
 
 #include <algorithm>
 #include <cmath>
@@ -9,7 +9,7 @@
 namespace neighbours {
 // By which factor elements grow, and above all how far they turn: steps that keep both let one part of a drawing follow
 // another, where the shortest ones would squeeze or turn what lies between them.
-std::vector<solver::Slope> Settling::Forms() {
+std::vector<solver::Slope> Solving::Forms() {
   std::vector<solver::Slope> forms;
   int form = 0;
   auto add = [&](int place, double weight) {
@@ -37,7 +37,7 @@ std::vector<solver::Slope> Settling::Forms() {
 
 // Conditions that only say again what others do would not hold on the way, when all errors shrink evenly. Those that
 // changed are left out first, and among them distances, as they can be on two sides.
-void Settling::KeepIndependent() {
+void Solving::KeepIndependent() {
   auto order = [&](const Row& row) {
     const Relation* relation = picture.conditions[std::size_t(row.condition)].relation;
     int chosen = relation->value == Relation::None ? 0 : relation->chosen + HasSides(row.condition);
@@ -54,7 +54,7 @@ void Settling::KeepIndependent() {
 
 // The rest is the part of the errors that is left in the end. Two parts are uneven: what passes nothing half way has no
 // direction there.
-bool Settling::GlideIn(int parts, double rest, const std::vector<Span>& spans) {
+bool Solving::GlideIn(int parts, double rest, const std::vector<Span>& spans) {
   picture.numbers = start;
   headings.clear();
   for (std::size_t i = 0; i < picture.elements.size(); ++i) headings.push_back(Along(int(i)));
@@ -72,7 +72,7 @@ bool Settling::GlideIn(int parts, double rest, const std::vector<Span>& spans) {
 }
 
 // In which direction all moves that makes the element larger.
-Numbers Settling::GrowthOf(int element) {
+Numbers Solving::GrowthOf(int element) {
   Numbers direction(free.size());
   auto& [shape, places] = picture.elements[std::size_t(element)];
   auto add = [&](int place, double slope) {
@@ -90,7 +90,7 @@ Numbers Settling::GrowthOf(int element) {
 }
 
 // All together.
-Numbers Settling::GrowthOf(const std::vector<Span>& spans) const {
+Numbers Solving::GrowthOf(const std::vector<Span>& spans) const {
   Numbers direction(free.size());
   for (const Span& span : spans)
     for (auto [place, slope] : {std::pair(span.low, -1), {span.high, 1}})
@@ -98,16 +98,16 @@ Numbers Settling::GrowthOf(const std::vector<Span>& spans) const {
   return direction;
 }
 
-bool Settling::IsSettled(const Numbers& direction) const {
+bool Solving::IsDetermined(const Numbers& direction) const {
   Directions known;
-  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) { known.Add(DirectionOf(row, measure), Settled); });
-  return LengthOf(known.Beyond(direction)) < Settled;
+  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) { known.Add(DirectionOf(row, measure), Determined); });
+  return LengthOf(known.Beyond(direction)) < Determined;
 }
 
 // A line that shrinks to nothing has no direction in the end, so no way leads quite there. Just before, all that was
 // off is off by the same small part, and the line is as small. Where its constraints leave it any size, another way
 // leads on.
-int Settling::FindVanishing() {
+int Solving::FindVanishing() {
   constexpr double rest = 1e-4;
   auto largest = [this] {
     double off = 0;
@@ -130,12 +130,12 @@ int Settling::FindVanishing() {
     if (std::abs(sizeOf(moving[i]) - rest * sizes[i]) < 0.1 * rest * sizes[i]) vanishing.push_back(moving[i]);
   picture.numbers = start;
   ChooseSides();
-  auto found = std::ranges::find_if(vanishing, [this](int element) { return IsSettled(GrowthOf(element)); });
+  auto found = std::ranges::find_if(vanishing, [this](int element) { return IsDetermined(GrowthOf(element)); });
   return found == vanishing.end() ? -1 : *found;
 }
 
 // Those of all lines, slanted ones included, whose size is left open.
-std::vector<Settling::Span> Settling::FindSpans() {
+std::vector<Solving::Span> Solving::FindSpans() {
   std::vector<Span> spans;
   for (int element : moving) {
     auto& [shape, places] = picture.elements[std::size_t(element)];
@@ -146,13 +146,14 @@ std::vector<Settling::Span> Settling::FindSpans() {
     }
   }
   Directions known;
-  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) { known.Add(DirectionOf(row, measure), Settled); });
-  std::erase_if(spans, [&](const Span& span) { return LengthOf(known.Beyond(GrowthOf(std::vector{span}))) < Settled; });
+  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) { known.Add(DirectionOf(row, measure), Determined); });
+  std::erase_if(spans,
+                [&](const Span& span) { return LengthOf(known.Beyond(GrowthOf(std::vector{span}))) < Determined; });
   return spans;
 }
 
 // A number counts for all corners that share it.
-solver::Inertia Settling::InertiaWith(const std::vector<Span>& spans) const {
+solver::Inertia Solving::InertiaWith(const std::vector<Span>& spans) const {
   if (!keepsSides) return {};
   solver::Inertia inertia{std::vector<double>(free.size()), {}};
   std::set<std::pair<int, int>> corners;
@@ -172,7 +173,7 @@ solver::Inertia Settling::InertiaWith(const std::vector<Span>& spans) const {
 }
 
 // Where lines shrink to nothing on the way, and their length together is settled, there is no other one.
-bool Settling::GlideStraight() {
+bool Solving::GlideStraight() {
   const std::vector<Span> spans = FindSpans();
   if (GlideIn(1, 0, spans)) return true;
   const Numbers there = std::exchange(picture.numbers, start);
@@ -181,7 +182,7 @@ bool Settling::GlideStraight() {
   };
   std::ranges::copy_if(spans, std::back_inserter(squeezed),
                        [&](const Span& span) { return sizeOf(span, there) < 1e-2 * sizeOf(span, start); });
-  if (!squeezed.empty() && IsSettled(GrowthOf(squeezed)))
+  if (!squeezed.empty() && IsDetermined(GrowthOf(squeezed)))
     vanished = squeezed.front().line;
   else
     squeezed.clear();
@@ -189,7 +190,7 @@ bool Settling::GlideStraight() {
 }
 
 // What holds at the start holds all the way, and all that changed gets there together.
-bool Settling::Glide() {
+bool Solving::Glide() {
   KeepIndependent();
   if (keepsSides) {
     const bool leads = GlideStraight();

@@ -12,10 +12,10 @@ struct Clash {
 
 // Moves the numbers as little as it takes until all conditions hold. What turns keeps its length, what lies on one side
 // stays there where it can, and the way back leads to where it began. Nothing moves when the conditions clash.
-Clash Settle(Picture& picture);
+Clash Solve(Picture& picture);
 
 // The same for drawings whose lines along an axis stay so: these neither shrink to nothing nor point the other way as
 // long as others can give way, and a value that was changed for once leads back. Without a long search: some drawings
 // are not found then, and a clash may name more conditions than it takes.
-Clash SettleStraight(Picture& picture);
+Clash SolveStraight(Picture& picture);
 }  // namespace neighbours

@@ -20,15 +20,15 @@ inline constexpr double Unchanged = 1e-9;
 inline constexpr double Unseen = 1e-12;
 
 // A condition is settled by others when no more than this part of its direction is left to it.
-inline constexpr double Settled = 1e-5;
+inline constexpr double Determined = 1e-5;
 
 // Hardly any drawing needs a tenth of them.
 inline constexpr int Ways = 20;
 
 // Conditions that have something in common to move.
-class Settling : public solver::System {
+class Solving : public solver::System {
  public:
-  Settling(Picture& picture, const std::vector<int>& conditions, bool keepsSides = false);
+  Solving(Picture& picture, const std::vector<int>& conditions, bool keepsSides = false);
   bool Solve(int ways, int attempts);
   std::vector<int> FindCore();
   std::vector<int> FindShrinking();
@@ -38,10 +38,10 @@ class Settling : public solver::System {
   std::vector<double> Errors() override;
   std::vector<solver::Slope> Slopes() override;
 
-  bool HasTurned() const { return HasTurned(initial); }
+  bool IsInsideOut() const { return IsInsideOut(initial); }
 
-  int vanished = -1;     // what would have to shrink to nothing
-  bool mayTurn = false;  // whether a drawing that is turned inside out counts
+  int vanished = -1;            // what would have to shrink to nothing
+  bool mayBeInsideOut = false;  // whether a drawing that is turned inside out counts
 
   void Keep() override { kept = picture.numbers; }
 
@@ -93,7 +93,7 @@ class Settling : public solver::System {
   int FindVanishing();
   Numbers GrowthOf(int element);
   Numbers GrowthOf(const std::vector<Span>& spans) const;
-  bool IsSettled(const Numbers& direction) const;
+  bool IsDetermined(const Numbers& direction) const;
   bool Glide();
   double Off(const Row& row) const;
   bool ReachInTurn(int ways, solver::System& elastic);
@@ -102,7 +102,7 @@ class Settling : public solver::System {
   void StartBeside(int attempt, double way);
   bool Search(int attempts, solver::System& elastic);
   int FindVanished() const;
-  bool HasTurned(const std::vector<Drawn>& before) const;
+  bool IsInsideOut(const std::vector<Drawn>& before) const;
   bool IsSound(const std::vector<Drawn>& before);
   bool LeadsOn(const std::vector<Drawn>& before) const;
   std::vector<Drawn> Look() const;
@@ -122,7 +122,7 @@ class Settling : public solver::System {
 };
 
 template <class Number>
-std::vector<Number> Settling::Measure(int condition, int side) const {
+std::vector<Number> Solving::Measure(int condition, int side) const {
   auto& [relation, elements, value, own] = picture.conditions[std::size_t(condition)];
   Three<Number> seen;
   for (std::size_t i = 0; i < 3; ++i) {
@@ -151,7 +151,7 @@ std::vector<Number> Settling::Measure(int condition, int side) const {
 }
 
 template <class Number, class Function>
-void Settling::ForEachRow(const Function& call) const {
+void Solving::ForEachRow(const Function& call) const {
   std::vector<Number> measured;
   int last = -1;
   for (const Row& row : rows) {

@@ -1,11 +1,11 @@
-#include "neighbours/sketch/settling/settle.h"
+#include "neighbours/sketch/settling/solve.h"
 
 #include <algorithm>
 #include <cmath>
 
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/sketch/settling/Contradiction.h"
-#include "neighbours/sketch/settling/Settling.h"
+#include "neighbours/sketch/settling/Solving.h"
 
 namespace neighbours {
 // Some conditions take another form where they could not be solved as they stand. A distance of 0 has no direction:
@@ -46,11 +46,11 @@ static void Prepare(Picture& picture) {
   }
 }
 
-Clash Settle(Picture& picture) {
+Clash Solve(Picture& picture) {
   Prepare(picture);
   Numbers start = picture.numbers;
   for (auto& group : picture.Groups()) {
-    Settling all(picture, group);
+    Solving all(picture, group);
     if (all.Solve(Ways, 0)) continue;
     const std::vector<int> few = all.vanished >= 0 ? all.FindShrinking() : all.FindCore();  // from the start again
     Clash clash = all.vanished >= 0 ? Clash{few, all.vanished} : Contradiction(picture, group).Find(few);
@@ -61,11 +61,11 @@ Clash Settle(Picture& picture) {
   return {};
 }
 
-Clash SettleStraight(Picture& picture) {
+Clash SolveStraight(Picture& picture) {
   Prepare(picture);
   for (auto& family : picture.Families()) {
     if (family.conditions.empty()) continue;
-    Settling all(picture, family.conditions, true);
+    Solving all(picture, family.conditions, true);
     if (!all.Solve(2, 0)) return {all.vanished >= 0 ? all.FindShrinking() : all.FindCore(), all.vanished};
   }
   return {};

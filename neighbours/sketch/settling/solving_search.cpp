@@ -1,5 +1,5 @@
 // Where no way leads on: one value after the other, then places beside.
-#include "neighbours/sketch/settling/Settling.h"
+#include "neighbours/sketch/settling/Solving.h"
 
 #include <algorithm>
 #include <cmath>
@@ -9,12 +9,12 @@
 #include "neighbours/sketch/settling/Directions.h"
 
 namespace neighbours {
-double Settling::Off(const Row& row) const {
+double Solving::Off(const Row& row) const {
   return std::abs(row.scale * Measure<double>(row.condition, sides[std::size_t(row.condition)])[row.part]);
 }
 
 // The changed values one after the other, each on the side where it is, then on the other one.
-bool Settling::ReachInTurn(int ways, solver::System& elastic) {
+bool Solving::ReachInTurn(int ways, solver::System& elastic) {
   picture.numbers = start;
   ChooseSides();
   std::vector<Row> held = rows;
@@ -28,10 +28,10 @@ bool Settling::ReachInTurn(int ways, solver::System& elastic) {
 // first, which have no sides, distances between points last, and of the same kind the one that has least freedom left.
 // What is left when nothing has any freedom is reached all together: points that keep
 // their distance may have turned past each other on the way, and turn back.
-bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, solver::System& elastic, int& ways) {
+bool Solving::ReachRest(std::vector<Row> held, const std::vector<Row>& open, solver::System& elastic, int& ways) {
   Directions known;
   rows = held;
-  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) { known.Add(DirectionOf(row, measure), Settled); });
+  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) { known.Add(DirectionOf(row, measure), Determined); });
 
   std::vector<Row> left;
   std::optional<Row> next;
@@ -43,15 +43,15 @@ bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, so
     if (Off(row) >= here) side *= -1;
     double freedom = LengthOf(known.Beyond(DirectionOf(row, Measure<Sloped>(row.condition, side)[row.part])));
     // Where errors touch zero without crossing it, places are only known to the root of the precision.
-    if (Off(row) <= (freedom < Settled ? 1e-4 : solver::Acceptable) * size) {
+    if (Off(row) <= (freedom < Determined ? 1e-4 : solver::Acceptable) * size) {
       held.push_back(row);
       continue;
     }
     left.push_back(row);
     bool isSize = picture.conditions[std::size_t(row.condition)].relation->chosen == 1;
     std::pair order(isSize ? 0 : HasSides(row.condition) ? 1 : 2, freedom);
-    if (freedom < Settled && order.first < 2) return false;
-    if (freedom < Settled || (next && order >= first)) continue;
+    if (freedom < Determined && order.first < 2) return false;
+    if (freedom < Determined || (next && order >= first)) continue;
     next = row;
     first = order;
   }
@@ -74,7 +74,7 @@ bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, so
   return false;
 }
 
-bool Settling::Reach(const Row& row, bool isOther, solver::System& elastic) {
+bool Solving::Reach(const Row& row, bool isOther, solver::System& elastic) {
   if (isOther && std::abs(offsets[std::size_t(row.condition)]) > Joined) return false;  // it would have crossed
   if (isOther && !HasSides(row.condition)) return false;
   if (isOther) sides[std::size_t(row.condition)] *= -1;
@@ -87,7 +87,7 @@ bool Settling::Reach(const Row& row, bool isOther, solver::System& elastic) {
 }
 
 // The first attempt starts at the place itself, each other one somewhere else, so far away as a part of the size.
-void Settling::StartBeside(int attempt, double way) {
+void Solving::StartBeside(int attempt, double way) {
   picture.numbers = start;
   for (std::size_t i = 0; i < asked && attempt; ++i)
     Number(free[i]) += std::sin(double(attempt * 131 + int(i) * 71)) * size * way;
@@ -96,7 +96,7 @@ void Settling::StartBeside(int attempt, double way) {
 
 // Where no way leads on, as at the widest place of a disc, others start beside it. The nearest place that is found
 // counts.
-bool Settling::Search(int attempts, solver::System& elastic) {
+bool Solving::Search(int attempts, solver::System& elastic) {
   std::optional<Numbers> best;
   double way = 0;
   for (int attempt = 0; attempt < attempts && !(best && attempt % 4 == 0); ++attempt) {
@@ -114,7 +114,7 @@ bool Settling::Search(int attempts, solver::System& elastic) {
   return bool(best);
 }
 
-bool Settling::Solve(int ways, int attempts) {
+bool Solving::Solve(int ways, int attempts) {
   ChooseSides();
   std::vector<double> errors = Errors();
   if (std::ranges::all_of(errors, [&](double error) { return std::abs(error) <= solver::Precision * size; }))
@@ -126,7 +126,7 @@ bool Settling::Solve(int ways, int attempts) {
 }
 
 // What does not hold here, except for the known ones.
-std::vector<int> Settling::FindOthers(const std::vector<int>& known) {
+std::vector<int> Solving::FindOthers(const std::vector<int>& known) {
   ChooseSides();
   std::vector<int> others;
   for (const Row& row : rows)
@@ -138,7 +138,7 @@ std::vector<int> Settling::FindOthers(const std::vector<int>& known) {
 
 // Whether there is a place where all hold, near or far: every other attempt looks for it where one distance is measured
 // on the other side. What vanishes in all places that are found is the reason.
-bool Settling::CanHold(int attempts) {
+bool Solving::CanHold(int attempts) {
   std::vector<int> sided;
   for (int condition : conditions)
     if (HasSides(condition)) sided.push_back(condition);
