@@ -118,6 +118,56 @@ TEST_F(Sketching, LeadsDrawingsOfAnEarlierVersion) {
   EXPECT_NE(QORICst_var(smooth)->ReadStatus(), CstStatus_True);
 }
 
+// Nobody asked for it: but where something moves, what belongs to it goes along, and what was changed for once comes
+// back.
+TEST_F(Sketching, WhatBelongsTogetherStaysSo) {
+  const auto draw = [&](const std::vector<QORMathPoint2D>& corners) {
+    std::vector<Element> sides;
+    for (std::size_t i = 0; i < corners.size(); ++i)
+      sides.push_back(Draw()->CreateLine(corners[i], corners[(i + 1) % corners.size()]));
+    return sides;
+  };
+  auto expect = [&](const Element& element, const QORMathPoint2D& place) {
+    const QORMathPoint2D at = QORI2DCircle_var(element) ? At(element) : End(element, false);
+    EXPECT_LT(at.DistanceTo(place), 1e-6) << at.GetX() << ' ' << at.GetY();
+  };
+
+  // A boss gets another distance from the side of its solid: it goes there with its bore.
+  const Feature solid = Rectangle(0, 0, 120, 80);
+  sketch = NewSketch();
+  const Element wall = Draw()->ImportGeometry(qor::ChildrenOf(solid, "QORI2DGeomReport")[4]);
+  const std::vector<Element> boss = draw({{40, 20}, {80, 20}, {80, 50}, {40, 50}});
+  const Element bore = Draw()->CreateCircle({60, 35}, 5);
+  const QORI2DConstraint_var distance = Tie(QOR2DCstType_Distance, boss[3], wall);
+  Update();
+  Value(distance)->Set(45);
+  EXPECT_EQ(Update().find('!'), std::string::npos);
+  expect(boss[1], {85, 20});
+  expect(bore, {65, 35});
+
+  // Two pins were one for a moment. They part again in the direction in which they lay to each other.
+  sketch = NewSketch();
+  const Element pin = Draw()->CreateCircle({0, 0}, 5), next = Draw()->CreateCircle({30, 40}, 5);
+  const QORI2DConstraint_var apart = Tie(QOR2DCstType_Distance, pin, next);
+  Update();
+  for (double value : {0, 100}) {
+    Value(apart)->Set(value);
+    EXPECT_EQ(Update().find('!'), std::string::npos);
+  }
+  const QORMathVector2D way = At(next) - At(pin);
+  EXPECT_LT((way - QORMathVector2D(60, 80)).Norm(), 1e-6) << way.GetX() << ' ' << way.GetY();
+
+  // A parallelogram stays one when a side gets longer.
+  sketch = NewSketch();
+  const std::vector<Element> lean = draw({{0, 0}, {80, 10}, {100, 70}, {20, 60}});
+  const QORI2DConstraint_var length = Tie(QOR2DCstType_Length, lean[0]);
+  Update();
+  Value(length)->Set(120);
+  EXPECT_EQ(Update().find('!'), std::string::npos);
+  EXPECT_NEAR(Slope(lean[0]), Slope(lean[2]) + 180, 1e-6);
+  EXPECT_NEAR(Slope(lean[1]), Slope(lean[3]) + 180, 1e-6);
+}
+
 // Whatever height stairs get, no step ends up on the other side of the next one.
 TEST_F(Sketching, StairsKeepTheirSteps) {
   std::mt19937 random(1);
