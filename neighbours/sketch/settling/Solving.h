@@ -116,6 +116,7 @@ class Solving : public solver::System {
   std::vector<Row> rows;
   std::vector<int> sides;  // by condition
   Numbers offsets;         // by condition, at the start
+  bool isFreeFirst = false;  // how the changed values follow each other
   Numbers kept, start;
   std::vector<Span> squeezed;             // what would shrink to nothing together
   std::vector<QORMathVector2D> headings;  // of elements on a way on which lines may pass nothing
