@@ -42,10 +42,6 @@ void ForgetGuess(const QORICst_var& constraint);  // as somebody sets it
 // What constraints move when they move the product: the component behind it.
 QORIBloc_var QORAsmGetBlocOfProd(const QORIProduct_var& product);
 
-// The names of the constraints in the product, or below it, that hold nothing any more; empty as long as no other one
-// was found since the last question.
-QORUnicodeString TakeNewlyBroken(const QORIProduct_var& product);
-
 void RemoveFromAssembly(const QORISpecObject_var& member);  // and tells the tree; nothing when it is gone already
 
 bool IsFixedComponent(const QORIBloc_var& component);  // by an active fix constraint

@@ -14,6 +14,8 @@
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/QORIDescendants.h"
+#include "features/records/attributes.h"
+#include "features/records/catalogs.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/order.h"
 #include "neighbours/shapes/ShapeKind.h"
@@ -181,6 +183,10 @@ static std::set<const Feature*> ListGroundOfTies(const Feature* component, const
       }));
     }
   return ground;
+}
+
+bool IsTurn(const QORMathTransformation& motion) {
+  return !products::IsSamePlace(QORMathTransformation(motion.GetMatrix(), {}), {});
 }
 
 Standing::Standing(Feature& reference) {

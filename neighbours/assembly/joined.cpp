@@ -4,6 +4,7 @@
 #include <map>
 
 #include "NumKit/QORMathTransformation.h"
+#include "PartKernel/interfaces/QORIBloc.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/assembly/carriers.h"
 #include "products/QORIMovable.h"

@@ -4,7 +4,11 @@
 #include <vector>
 
 #include "features/QORIAlias.h"
+#include "features/QORISpecObject.h"
+#include "features/records/attributes.h"
+#include "features/records/copy.h"
 #include "neighbours/shapes/idle_shapes.h"
+#include "products/QORIPrdContextInput.h"
 #include "system/catalogs.h"
 
 namespace {
@@ -13,6 +17,16 @@ struct Left {
   std::function<QORListValQORBaseUnknown_var()> list;
 };
 }  // namespace
+
+QORListValQORBaseUnknown_var neighbours::ListBehind(products::Feature& way) {
+  QORListValQORBaseUnknown_var behind;
+  for (const auto& link : qor::LinksTo(QORISpecObject_var(&way), QORIPrdContextInput::ClassName()))
+    behind.AppendOnce(link->GetOwner()->GetFather()->GetFather());
+  for (products::Feature* input : features::Components(way))
+    if (products::Feature* connector = features::ReadExternal(*input, products::Attribute().connector, 0))
+      if (products::Feature* source = products::ReadPath(*connector)) behind.AppendOnce(&products::Behind(*source));
+  return behind;
+}
 
 QORUnicodeString neighbours::ListNames(const QORListValQORBaseUnknown_var& objects) {
   QORUnicodeString names;

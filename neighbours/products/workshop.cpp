@@ -1,6 +1,5 @@
 // The workshop in which products are edited. Others add their commands and workbenches to it.
-#include <algorithm>
-#include <utility>
+#include <memory>
 
 #include "PartKernel/interfaces/QORICst.h"
 #include "commands/clipboard/QORCCPDropTarget.h"
@@ -20,7 +19,7 @@
 #include "features/QORIDocEvents.h"
 #include "features/documents/QORDocument.h"
 #include "features/stored_values.h"
-#include "neighbours/assembly/assembly_constraints.h"
+#include "neighbours/assembly/AssemblyNews.h"
 #include "neighbours/commands/QORNeighbourHeader.h"
 #include "products/services.h"
 #include "system/catalogs.h"
@@ -30,36 +29,17 @@ static constexpr const char *commands[] = {"InsertComponent", "FixComponent", "C
                             *material = "ApplyMaterial";
 
 // Available while something is out of date in the product that people work in. Whatever window that comes from, it is
-// seen once no input waits. Constraints whose face or component is gone, and parts that cannot follow others here, wait
-// for people, not for an update: these hear of it when there is none to wait for.
+// seen once no input waits.
 class QORUpdateProductHeader : public QORNeighbourHeader {
  public:
   explicit QORUpdateProductHeader(const QORString& identifier)
       : QORNeighbourHeader(identifier, "PartDesk", "QORPrtUpdateProductCom") {}
 
  private:
-  void Refresh() {
-    QORIProduct_var active = QORAsmGetUIActivePrd();
-    if (active && !PrdIsUpToDate(active)) return BecomeAvailable();
-    BecomeUnavailable();
-    if (!active) return;
-    QORUnicodeString names = TakeNewlyBroken(active);
-    if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.HoldingNothing", &names, 1));
-    auto before = std::exchange(astray, PrdListAstray(active));
-    if (!std::ranges::includes(before, astray)) qor::TellLeftBehind(*QORDocument::Of(active->ReferenceOf()), astray);
-    before = std::exchange(unfit, PrdListUnfit(active));
-    if (!std::ranges::includes(before, unfit)) TellUnfit();
-  }
-
-  void TellUnfit() const {
-    QORUnicodeString names;
-    for (const std::string& name : unfit) names = names + (names.IsEmpty() ? "" : ", ") + name.c_str();
-    qor::TellUser(QORMsgCatalog::BuildMessage(PrdWorkshop, "Unfit", &names, 1));
-  }
-
-  std::vector<std::string> astray, unfit;  // as people were told last
-
-  qor::IdleQuestion question{[this] { Refresh(); }};
+  qor::IdleQuestion question{[this] {
+    const QORIProduct_var active = QORAsmGetUIActivePrd();
+    active && !PrdIsUpToDate(active) ? BecomeAvailable() : BecomeUnavailable();
+  }};
 };
 
 class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
@@ -150,6 +130,7 @@ class QORPrdUIActivate : public QORExtIUIActivate {
 
   int UIActivate(const QORPathElement& path) override {
     AllowDragging(QORFrmEditor::GetCurrentEditor());
+    if (!news) news = std::make_unique<AssemblyNews>(GetImpl());
     QORIDocEvents_var events = Home();
     if (events && !IsSubscribed(qor::Unknown(this), Home(), events->GetCutDeleteEvent()))
       AddCallback(this, Home(), events->GetCutDeleteEvent(), &QORPrdUIActivate::OnDeletion);
@@ -171,9 +152,11 @@ class QORPrdUIActivate : public QORExtIUIActivate {
       if (!constraint || constraint->ReadStatus() != CstStatus_False_Broken) continue;
       names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(kept);
     }
-    TakeNewlyBroken(Reference());  // they are told here
+    news->NoteBroken();
     if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage(PrdWorkshop, "Broken", &names, 1));
   }
+
+  std::unique_ptr<AssemblyNews> news;  // from the first time on that people work here
 };
 QOR_REGISTER(QORPrdUIActivate, DataExtension, "ProductStructure", "ASMPRODUCT")
 QOR_ANSWERS(QORPrdUIActivate, QORIUIActivate)

@@ -6,6 +6,7 @@
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIPathAnalyse.h"
 #include "PartDesk/services/QORMMUIServices.h"
+#include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
@@ -111,7 +112,8 @@ class QORMechFeatNavigModify : public QORPrtGraphModify {
 QOR_REGISTER(QORMechFeatNavigModify, DataExtension, "RidadudovaZavuzazUI", "MechanicalFeature_node")
 QOR_ANSWERS(QORMechFeatNavigModify, QORINavigModify)
 
-// A constraint between components stays behind when one of them is deleted.
+// A constraint between components stays behind when one of them is deleted, and waits for an update when one of them
+// changes. Both may happen in another document.
 class QORAsmCstNavigModify : public QORPrtGraphModify {
   QOR_CLASS(QORAsmCstNavigModify, QORPrtGraphModify)
 
@@ -119,9 +121,22 @@ class QORAsmCstNavigModify : public QORPrtGraphModify {
                int& currentFlag) override {
     QORPrtGraphModify::GetLook(instance, iconName, maskName, currentFlag);
     QORICst_var constraint = instance->GetReference();
-    if (maskName == "" && constraint && constraint->ReadStatus() == CstStatus_False_Broken)
-      maskName = "I_MaskUnresolved";
+    if (maskName == "" && constraint) maskName = MaskOf(*constraint.Get());
   }
+
+  void UpdateElem(QORNavigInstance* instance) override {
+    QORPrtGraphModify::UpdateElem(instance);
+    if (!elements) elements = std::make_unique<qor::IdleQuestion>([this] { Update(); });
+  }
+
+ private:
+  static const char* MaskOf(const QORICst& constraint) {
+    const QORCstStatus status = constraint.ReadStatus();
+    if (status == CstStatus_False_Broken) return "I_MaskUnresolved";
+    return status == CstStatus_True || constraint.GetCstMode() != QORCstVal_Mode_Constrained ? "" : "I_MaskToUpdate";
+  }
+
+  std::unique_ptr<qor::IdleQuestion> elements;
 };
 QOR_REGISTER(QORAsmCstNavigModify, DataExtension, "RidadudovaZavuzazUI", "ConstraintASM_node")
 QOR_ANSWERS(QORAsmCstNavigModify, QORINavigModify)

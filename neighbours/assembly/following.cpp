@@ -1,0 +1,89 @@
+#include "neighbours/assembly/following.h"
+
+#include <algorithm>
+#include <map>
+
+#include "NumKit/QORMathTransformation.h"
+#include "PartKernel/interfaces/QORIBloc.h"
+#include "neighbours/assembly/assembly_constraints.h"
+#include "neighbours/assembly/carriers.h"
+#include "neighbours/kinematics/rigid_joints.h"
+
+namespace neighbours {
+using products::Feature;
+
+namespace {
+Feature* ComponentIn(const Feature& reference, Feature& product) {
+  Feature* step = &product;
+  while (step->father != &reference) step = products::FatherOf(*step);
+  return step;
+}
+
+bool IsTurned(Feature* component, const products::DrawnOn& on) {
+  return IsTurn(on.place * products::OwnPlace(*component).Inverse());
+}
+
+std::uint64_t LastMove(const Feature& component) {
+  for (const features::Slot& slot : component.slots)
+    if (slot.name == products::Attribute().place) return slot.changed;
+  return 0;
+}
+
+// Somebody moved one of several copies, and not what it is drawn on.
+bool IsMovedAway(Feature* component, const products::DrawnOn& on) {
+  if (!on.source || products::IsSamePlace(on.place, products::OwnPlace(*component)) ||
+      LastMove(*component) < LastMove(*on.source))
+    return false;
+  return std::ranges::any_of(products::ComponentsOf(*component->father), [&](Feature* other) {
+    return other != component && &products::ReferenceOf(*other) == &products::ReferenceOf(*component);
+  });
+}
+
+// Constraints join a part to the one that it is drawn on, and somebody turned it against that as far as they leave it
+// free. It goes back, for its drawing must not turn in it, nor shift where others show it, too.
+std::vector<products::DrawnOn> ListTakenAway(Feature& reference) {
+  std::vector<products::DrawnOn> away;
+  const std::vector<Feature*> components = products::ComponentsOf(reference);
+  const auto mayBeAway = [](Feature* component) {
+    return products::IsDrawnHere(*component) && std::ranges::any_of(products::ListDrawnOn(*component), [&](auto& on) {
+             return IsTurned(component, on) || IsMovedAway(component, on);
+           });
+  };
+  if (std::ranges::none_of(components, mayBeAway)) return away;  // mostly, and what all stand on takes long to find
+  const Standing standing(reference);
+  for (Feature* component : components) {
+    const products::DrawnOn* on = standing.FindAgreeing(component);
+    if (!on || IsFixedComponent(QORBaseUnknown_var(component)) || kinematics::ListTiedTo(component).Size()) continue;
+    const bool areJoined = standing.AreJoined(component, on->source);
+    if (areJoined ? IsTurned(component, *on) : IsMovedAway(component, *on)) away.push_back(*on);
+  }
+  return away;
+}
+}  // namespace
+
+std::vector<products::DrawnOn> ListToFollow(Feature& reference) {
+  std::map<Feature*, std::vector<products::DrawnOn>> drawn;
+  for (const auto& one : products::ListDrawnElsewhere(reference))
+    if (one.part->father == &reference && !products::IsDrawnHere(*one.part)) drawn[one.part].push_back(one);
+  for (Feature* component : products::ComponentsOf(reference))
+    if (!products::IsDrawnHere(*component))
+      for (const products::DrawnOn& on : products::ListCopiedOn(*component)) drawn[component].push_back(on);
+  std::vector<products::DrawnOn> following = ListTakenAway(reference);
+  if (drawn.empty()) return following;
+  const std::vector<AsmTie> ties = ListInForce(reference);
+  for (auto& [part, all] : drawn) {
+    const std::set<const Feature*> ground = ListGround(*part);
+    std::erase_if(all, [&](const auto& one) {
+      return !ground.contains(one.connector) || AreTied(one.part, ComponentIn(reference, *one.source), ties);
+    });
+    if (all.empty()) continue;
+    const QORMathTransformation& place = all.front().place;
+    if (products::IsSamePlace(place, products::OwnPlace(*part)) ||
+        !std::ranges::all_of(all, [&](const auto& one) { return products::IsSamePlace(one.place, place); }) ||
+        IsFixedComponent(QORBaseUnknown_var(part)) || kinematics::ListTiedTo(part).Size())
+      continue;
+    following.push_back(all.front());
+  }
+  return following;
+}
+}  // namespace neighbours
