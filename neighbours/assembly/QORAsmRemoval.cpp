@@ -2,7 +2,9 @@
 // were drawn as that component go on following their sources.
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORICst.h"
-#include "commands/frame/QORFrmEditor.h"
+#include "features/documents/QORDocument.h"
+#include "features/notices/edited_object.h"
+#include "features/paths/QORPathElement.h"
 #include "features/records/QORSpecObjectExt.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/assembly/carriers.h"
@@ -17,8 +19,7 @@ class QORAsmRemoval : public QORSpecObjectExt {
 
   void remove(int closing) override {
     if (Feature* record = closing ? nullptr : products::RecordOf(GetImpl())) {
-      QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-      products::NoteDeletion(*record, editor ? editor->GetDocument() : nullptr);
+      products::NoteDeletion(*record, FindEditedDocument());
       products::FindStandIns(*record, neighbours::ListHeldAlike);
     }
     QORIBloc_var component = GetImpl(), reference = closing || !component ? nullptr : component->GetFatherBloc();
@@ -31,6 +32,16 @@ class QORAsmRemoval : public QORSpecObjectExt {
   }
 
  private:
+  // Where people delete it, maybe an assembly around the one that loses it.
+  static QORDocument* FindEditedDocument() {
+    for (const QORPathElement_var selected : qor::GetSelection()) {
+      QORPathElement path(selected.Get());
+      path.InitToTopElement();
+      if (QORBaseUnknown* top = path.NextChildElement()) return QORDocument::Of(top);
+    }
+    return nullptr;
+  }
+
   static bool Joins(const QORICst_var& constraint, const QORBaseUnknown_var& component) {
     for (const QORBaseUnknown_var& element : constraint->GetElements())
       if (qor::MovablesOf(element).Locate(component)) return true;

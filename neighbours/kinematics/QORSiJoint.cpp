@@ -3,10 +3,13 @@
 #include "NumKit/QORMathDirection.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "features/QORISpecObject.h"
+#include "features/records/Session.h"
+#include "knowledge/QORIParmRestore.h"
 #include "neighbours/kinematics/QORISiMechanism.h"
+#include "neighbours/kinematics/rigid_joints.h"
 #include "products/QORIConnector.h"
 
-class QORSiJoint : public qor::Answers<qor::Object, QORISiJoint> {
+class QORSiJoint : public qor::Answers<qor::Object, QORISiJoint, QORIParmRestore> {
   QOR_CLASS(QORSiJoint, QORBaseUnknown)
 
   QORSiKiJointType GetType() override { return QORSiKiJointType(Record()->GetAttribute("_type")->GetInteger()); }
@@ -60,6 +63,13 @@ class QORSiJoint : public qor::Answers<qor::Object, QORISiJoint> {
 
   HRESULT GetDirection(QORMathDirection&) override { return E_FAIL; }
 
+  // Files from before places were stored do not tell how the parts lie to each other: as they do when that is opened.
+  void Restore() override {
+    if (GetType() != QORSiKiRigid || kinematics::HasPlace(GetImpl())) return;
+    features::Session::Quiet quiet;
+    kinematics::KeepPresentPlace(GetImpl());
+  }
+
  private:
   QORISpecObject_var Record() const { return GetImpl(); }
 
@@ -70,6 +80,7 @@ class QORSiJoint : public qor::Answers<qor::Object, QORISiJoint> {
 };
 QOR_REGISTER(QORSiJoint, DataExtension, "Mechanisms", "Joint")
 QOR_ANSWERS(QORSiJoint, QORISiJoint)
+QOR_ANSWERS(QORSiJoint, QORIParmRestore)
 
 class QORSiCmd : public qor::Answers<qor::Object, QORISiCmd> {
   QOR_CLASS(QORSiCmd, QORBaseUnknown)

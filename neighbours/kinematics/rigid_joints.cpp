@@ -104,6 +104,8 @@ void Follow(const std::vector<Tie>& ties, const QORBaseUnknown_var& start, QORLi
 }
 }  // namespace
 
+bool HasPlace(const QORISpecObject_var& joint) { return bool(ReadTie(joint).kept); }
+
 void KeepPresentPlace(const QORISpecObject_var& joint) {
   Tie tie = ReadTie(joint);
   if (!tie.parts[0] || !tie.parts[1]) return;

@@ -9,6 +9,7 @@ QOR_DECLARE(QORISpecObject)
 
 namespace kinematics {
 void KeepPresentPlace(const QORISpecObject_var& joint);
+bool HasPlace(const QORISpecObject_var& joint);
 
 // The components that rigid joints tie to this one, over any number of others. Without itself.
 QORListValQORBaseUnknown_var ListTiedTo(const QORBaseUnknown_var& component);

@@ -56,8 +56,11 @@ class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
   }
 
   QORCmdWorkshop* CreateWorkshop() override {
-    auto* insert = new QORCmdContainer("INSERT");
-    for (const char* command : commands) insert->AddChild(new QORCmdStarter(command));
+    auto *insert = new QORCmdContainer("INSERT"), *tools = new QORCmdContainer("AssemblyTools");
+    tools->AddView(1, 3);
+    for (QORCmdContainer* container : {insert, tools})
+      for (const char* command : commands) container->AddChild(new QORCmdStarter(command));
+    tools->AddChild(new QORCmdStarter(update));
     auto* menu = new QORCmdContainer("PRDWorkshopMenu");
     menu->AddChild(insert);
     auto* edit = new QORCmdContainer("EDIT");
@@ -65,6 +68,7 @@ class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
     menu->AddChild(edit);
     auto* workshop = new QORCmdWorkshop(PrdWorkshop);
     workshop->SetMenu(menu);
+    workshop->AddChild(tools);
     return workshop;
   }
 

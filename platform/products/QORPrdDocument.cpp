@@ -31,10 +31,7 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
     bool isNew = !container;
     if (isNew) container = ZALVOCreateRootContainer(&Document(), RootContainer, "QORIContainer", "QORFeatCont");
     PrdInitContainerForPrdStructure(container);
-    if (!isNew) {  // what depends on parameters listens to them again
-      for (QORIParmRestore_var member : container->ListMembers(QORIParmRestore::ClassName())) member->Restore();
-      return;
-    }
+    if (!isNew) return Restore();
     std::string name = std::filesystem::path(qor::NativePath(Document().GetDisplayName())).stem().string();
     QORListValQORBaseUnknown_var roots{QORIAsmPiecesFactory_var(container)->CreateProduct(name, 1, nullptr)};
     FeedDocRoots(&roots);
@@ -59,6 +56,13 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
   }
 
  private:
+  // What depends on parameters listens to them again.
+  void Restore() {
+    for (auto& member : std::vector(Document().compound->containers))
+      if (QORIContainer_var container = QORBaseUnknown_var(&*member))
+        for (QORIParmRestore_var object : container->ListMembers(QORIParmRestore::ClassName())) object->Restore();
+  }
+
   QORDocument& Document() const { return *static_cast<QORDocument*>(GetImpl()); }
 
   QORIContainer_var Find() const {

@@ -6,6 +6,7 @@
 #include "LinkageSim/checks/QORSiKinFilter.h"
 #include "neighbours/kinematics/mechanisms.h"
 #include "neighbours/testing/Scenario.h"
+#include "products/services.h"
 
 TEST(JointFilter, ALineLiesInAPlane) {
   const QORMathPlane plane(QORMathPoint(5, 5, 10), QORMathVector(1, 0, 0), QORMathVector(0, 1, 0));
@@ -107,4 +108,41 @@ place Blocks\Block.1 0 0 30
   std::filesystem::remove("Block.QORPart");
   EXPECT_NE(Play("start UpdateProduct").find("Joint.2 of Mechanism.1"), std::string::npos) << log.str();
   EXPECT_EQ(Play("expect place Blocks\\Block.2 \"0 100 30\"\nclose"), "");
+}
+
+// Joints that were saved before they had a place keep what they tie as it lies in the file.
+TEST_F(Scenario, ARigidJointWithoutAPlaceTakesThatOfItsParts) {
+  EXPECT_EQ(Play(std::string(Block) + R"(
+start InsertComponent "Block.QORPart 0 0 10"
+start InsertComponent "Block.QORPart 0 80 10"
+select Blocks\Block.1
+start FixComponent
+select Blocks\Block.1\Block\PartBody\Pad.1\Top Blocks\Block.2\Block\PartBody\Pad.1\Bottom
+start Coincidence
+workbench PRDWorkshop KinCfg
+view top
+start NewRigid
+press NewMechButton
+click Blocks\Block.2
+click Blocks\Block.3
+press NewJointPanel/OK
+press NewJointPanel/Cancel
+)"),
+            "");
+  QORISpecObject_var root = VMKGiveDocRootProduct(QORFrmEditor::GetCurrentEditor()->GetDocument());
+  QORISpecObject_var mechanism = root->GetAttribute("Mechanisms")->GetSpecObject(1);
+  QORISpecObject_var joint = QORISiMechanism_var(mechanism)->GetJointList()[1];
+  ASSERT_TRUE(joint->GetAttribute("_partPlace"));
+  joint->RemoveAttribute(joint->GetAttribute("_partPlace"));
+  EXPECT_EQ(Play(R"(
+save Blocks.QORProduct
+close
+open Blocks.QORProduct
+place Blocks\Block.2 0 0 40
+start UpdateProduct
+expect place Blocks\Block.3 "0 80 10"
+close
+)"),
+            "");
+  for (const char* file : {"Block.QORPart", "Blocks.QORProduct"}) std::filesystem::remove(file);
 }
