@@ -1,7 +1,6 @@
 #include "neighbours/assembly/AssemblyNews.h"
 
 #include <algorithm>
-#include <functional>
 #include <utility>
 
 #include "PartKernel/interfaces/QORIBloc.h"
@@ -10,8 +9,10 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/documents.h"
 #include "commands/history/turn.h"
+#include "features/QORIRedrawEvent.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
+#include "features/records/Session.h"
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
 #include "neighbours/assembly/carriers.h"
@@ -46,38 +47,57 @@ static QORListValQORBaseUnknown_var ListAssemblies(const QORIProduct_var& produc
   return found;
 }
 
-static QORListValQORBaseUnknown_var ListConstraints(const QORIProduct_var& product,
-                                                    const std::function<bool(const QORICst_var&)>& isMeant) {
-  QORListValQORBaseUnknown_var found;
-  for (const QORIBloc_var assembly : ListAssemblies(product))
-    for (const QORICst_var constraint : assembly->ListCsts())
-      if (constraint && isMeant(constraint)) found.Append(constraint);
-  return found;
+void AssemblyNews::Troubled::Note(const QORBaseUnknown_var& constraint, bool isOne) {
+  const int known = constraints.Locate(constraint);
+  if (isOne == (known > 0)) return;
+  areNews |= isOne;
+  isOne ? constraints.Append(constraint) : constraints.RemovePosition(known);
 }
 
-// All of them, when one is new.
-static void TellNew(QORListValQORBaseUnknown_var& told, const QORListValQORBaseUnknown_var& now, const char* catalog,
-                    const char* key) {
-  const QORListValQORBaseUnknown_var before = std::exchange(told, now);
-  if (std::ranges::all_of(now, [&](const auto& one) { return before.Locate(one) > 0; })) return;
-  const QORUnicodeString names = neighbours::ListNames(now);
+void AssemblyNews::Troubled::KeepThose(const QORListValQORBaseUnknown_var& present) {
+  for (int i = constraints.Size(); i; --i)
+    if (!present.Locate(constraints[i])) constraints.RemovePosition(i);
+}
+
+void AssemblyNews::Troubled::Tell(const char* catalog, const char* key) {
+  if (!std::exchange(areNews, false) || !constraints.Size()) return;
+  const QORUnicodeString names = neighbours::ListNames(constraints);
   qor::TellUser(QORMsgCatalog::BuildMessage(catalog, key, &names, 1));
 }
 
-void AssemblyNews::NoteBroken() { broken = ListConstraints(product, IsBroken); }
+// What they hold may change in another document, and come back with one that was missing.
+void AssemblyNews::LookAtConstraints() {
+  const features::Session& session = features::Session::Get();
+  const bool isLoaded = std::exchange(documents, session.documents.size()) != session.documents.size();
+  QORListValQORBaseUnknown_var present;
+  for (const QORIBloc_var assembly : ListAssemblies(product))
+    for (const QORICst_var constraint : assembly->ListCsts()) {
+      present.Append(constraint);
+      if (!constraint || (!isLoaded && neighbours::AsmTie(constraint).changed <= seen)) continue;
+      waiting.Note(constraint, neighbours::IsViolated(constraint));
+      broken.Note(constraint, IsBroken(constraint));
+      if (QORIRedrawEvent_var trees = constraint) trees->Redraw();
+    }
+  for (Troubled* troubled : {&waiting, &broken}) troubled->KeepThose(present);
+  seen = session.changes;
+}
+
+void AssemblyNews::TakeBroken() {
+  LookAtConstraints();
+  broken.areNews = false;
+}
 
 // Constraints whose face or component is gone, and parts that cannot follow others here, wait for people, not for an
 // update: these hear of it when there is none to wait for.
 void AssemblyNews::Look() {
+  if (product->IsNull()) return;
+  LookAtConstraints();
   const QORIProduct_var active = QORAsmGetUIActivePrd();
   if (!active || !(active == product)) return;
   for (const QORISpecObject_var assembly : ListAssemblies(product))
     if (assembly->IsUpToDate(nullptr)) neighbours::NoteHeldPlaces(*products::RecordOf(assembly));
-  const bool isBehind = !PrdIsUpToDate(product);
-  TellNew(waiting, isBehind ? ListConstraints(product, neighbours::IsViolated) : QORListValQORBaseUnknown_var(),
-          "PRDWorkshop", "Waiting");
-  if (isBehind) return;
-  TellNew(broken, ListConstraints(product, IsBroken), "PartVerbs", "Delete.HoldingNothing");
+  if (!PrdIsUpToDate(product)) return waiting.Tell("PRDWorkshop", "Waiting");
+  broken.Tell("PartVerbs", "Delete.HoldingNothing");
   TellStrangers();
 }
 

@@ -12,14 +12,27 @@ class AssemblyNews {
  public:
   explicit AssemblyNews(QORBaseUnknown* product) : product(product) {}  // which owns this
 
-  void NoteBroken();  // whoever asks for this has told people himself
+  void TakeBroken();  // whoever asks for this tells people himself
 
  private:
+  // Constraints that people should know of.
+  struct Troubled {
+    QORListValQORBaseUnknown_var constraints;
+    bool areNews = false;  // some of them
+
+    void Note(const QORBaseUnknown_var& constraint, bool isOne);
+    void KeepThose(const QORListValQORBaseUnknown_var& present);
+    void Tell(const char* catalog, const char* key);
+  };
+
   void Look();
+  void LookAtConstraints();
   void TellStrangers();
 
   QORBaseUnknown* const product;
-  QORListValQORBaseUnknown_var waiting, broken;  // constraints that people have heard of
-  std::vector<std::string> astray, unfit;        // likewise, files and components
+  Troubled waiting, broken;
+  std::uint64_t seen = 0;                  // the last change of constraints that is known
+  std::size_t documents = 0;               // open by then
+  std::vector<std::string> astray, unfit;  // files and components that people have heard of
   qor::IdleQuestion question{[this] { Look(); }};
 };

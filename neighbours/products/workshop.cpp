@@ -156,7 +156,7 @@ class QORPrdUIActivate : public QORExtIUIActivate {
       if (!constraint || constraint->ReadStatus() != CstStatus_False_Broken) continue;
       names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(kept);
     }
-    news->NoteBroken();
+    news->TakeBroken();  // they are told here
     if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage(PrdWorkshop, "Broken", &names, 1));
   }
 

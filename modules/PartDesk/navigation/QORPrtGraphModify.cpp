@@ -113,7 +113,7 @@ QOR_REGISTER(QORMechFeatNavigModify, DataExtension, "RidadudovaZavuzazUI", "Mech
 QOR_ANSWERS(QORMechFeatNavigModify, QORINavigModify)
 
 // A constraint between components stays behind when one of them is deleted, and waits for an update when one of them
-// changes. Both may happen in another document.
+// changes.
 class QORAsmCstNavigModify : public QORPrtGraphModify {
   QOR_CLASS(QORAsmCstNavigModify, QORPrtGraphModify)
 
@@ -124,19 +124,12 @@ class QORAsmCstNavigModify : public QORPrtGraphModify {
     if (maskName == "" && constraint) maskName = MaskOf(*constraint.Get());
   }
 
-  void UpdateElem(QORNavigInstance* instance) override {
-    QORPrtGraphModify::UpdateElem(instance);
-    if (!elements) elements = std::make_unique<qor::IdleQuestion>([this] { Update(); });
-  }
-
  private:
   static const char* MaskOf(const QORICst& constraint) {
     const QORCstStatus status = constraint.ReadStatus();
     if (status == CstStatus_False_Broken) return "I_MaskUnresolved";
     return status == CstStatus_True || constraint.GetCstMode() != QORCstVal_Mode_Constrained ? "" : "I_MaskToUpdate";
   }
-
-  std::unique_ptr<qor::IdleQuestion> elements;
 };
 QOR_REGISTER(QORAsmCstNavigModify, DataExtension, "RidadudovaZavuzazUI", "ConstraintASM_node")
 QOR_ANSWERS(QORAsmCstNavigModify, QORINavigModify)
