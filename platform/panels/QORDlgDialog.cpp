@@ -6,6 +6,7 @@
 #include "panels/QORDlgSpinner.h"
 #include "panels/QORFrmDialog.h"
 #include "panels/QORFrmNotify.h"
+#include "system/catalogs.h"
 #include "system/errors.h"
 #include "system/files.h"
 
@@ -18,15 +19,26 @@ QORDlgWindowButton::QORDlgWindowButton(QORDlgDialog* window, const char* name, Q
   SetVisibility(offered ? Shown : Hidden);
 }
 
-static QORUnicodeString FindFault(const QORDialog& widget) {
-  auto* number = dynamic_cast<const QORDlgSpinner*>(&widget);
-  QORUnicodeString fault = number && number->IsShown() && number->IsSensitive() ? number->GetFault() : "";
+template <class Widget, class Ask>  // QORUnicodeString Ask(const Widget&)
+static QORUnicodeString FindFault(const QORDialog& widget, Ask&& ask) {
+  auto* asked = dynamic_cast<const Widget*>(&widget);
+  QORUnicodeString fault = asked && asked->IsShown() && asked->IsSensitive() ? ask(*asked) : "";
   for (const QORDialog* below : widget.GetWidgets())
-    if (fault.IsEmpty() && !below->IsWindow()) fault = FindFault(*below);
+    if (fault.IsEmpty() && !below->IsWindow()) fault = FindFault<Widget>(*below, ask);
   return fault;
 }
 
-QORUnicodeString QORDlgDialog::GetFault() const { return FindFault(*this); }
+QORUnicodeString QORDlgDialog::GetFault() const {
+  return FindFault<QORDlgSpinner>(*this, [](const QORDlgSpinner& number) { return number.GetFault(); });
+}
+
+static bool TellMissingName(const QORDlgDialog& window) {
+  QORUnicodeString fault = FindFault<QORDlgEditor>(window, [](const QORDlgEditor& editor) {
+    return editor.IsMissing() ? QORMsgCatalog::BuildMessage("QORDlgSpinner", "Nameless") : QORUnicodeString();
+  });
+  if (!fault.IsEmpty()) qor::TellUser(fault);
+  return !fault.IsEmpty();
+}
 
 static bool TellFault(const QORDlgDialog& window) {
   QORUnicodeString fault = window.GetFault();
@@ -39,7 +51,7 @@ static bool TellFault(const QORDlgDialog& window) {
 
 int QORDlgWindowButton::TakePress() {
   bool takes = this == window->GetOKButton() || this == window->GetApplyButton();
-  if (takes && TellFault(*window)) return 1;  // it stays open
+  if (takes && (TellMissingName(*window) || TellFault(*window))) return 1;  // it stays open
   QORDlgWindowButton* pressed = this == window->GetCloseButton() ? window->GetClosingButton() : this;
   window->SendNotification(window, pressed->make());
   return 1;

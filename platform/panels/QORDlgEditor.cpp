@@ -4,7 +4,8 @@
 
 #include "panels/QORDlgDialog.h"
 
-void QORDlgEditor::SetText(const QORUnicodeString& given, int notify) {
+void QORDlgEditor::Put(const QORUnicodeString& given, int notify, bool isTyped) {
+  typed = isTyped;
   Change(text, given);
   if (notify) Tell<QORDlgModifyNotification>();
 }
@@ -22,7 +23,7 @@ bool QORDlgEditor::Fits(const QORUnicodeString& entry) const {
 int QORDlgEditor::TakeText(const QORUnicodeString& given) {
   if (IsReadOnly() || !Fits(given)) return 0;
   Touch();  // a screen shows what was typed until it looks again
-  if (!(given == text)) SetText(given, 1);
+  Put(given, !(given == text), true);
   return 1;
 }
 

@@ -7,13 +7,22 @@ class QORDlgEditor : public QORDlgControl {
   using QORDlgControl::QORDlgControl;
   static constexpr unsigned long ReadOnly = 0x4000000;  // style
 
-  void SetText(const QORUnicodeString& given, int notify = 0);
+  void SetText(const QORUnicodeString& given, int notify = 0) { Put(given, notify, false); }
 
   const QORUnicodeString& GetText() const { return text; }
+
+  bool IsTyped() const {
+    return typed;
+  }  // by people, and be it the same once more; not if the program has set it since
 
   void SetMaximumTextLength(int given) { Change(maximum, given); }  // 0: any
 
   bool Fits(const QORUnicodeString& entry) const;  // else it is refused, never cut
+
+  // For what is shown by this name: OK waits until there is one. Blanks are none, as nobody could see them.
+  void SetNeeded() { needed = true; }
+
+  bool IsMissing() const { return needed && text.Strip().IsEmpty(); }
 
   bool IsReadOnly() const { return GetStyle() & ReadOnly; }
 
@@ -33,11 +42,12 @@ class QORDlgEditor : public QORDlgControl {
  protected:
   int TakePress() override;
   int TakeText(const QORUnicodeString&) override;
+  void Put(const QORUnicodeString& given, int notify, bool isTyped);
 
   virtual int CountCharacters(const QORUnicodeString& entry) const { return entry.GetLengthInChar(); }
 
  private:
   QORUnicodeString text;
   int maximum = 0;
-  bool takesEnter = false;
+  bool takesEnter = false, needed = false, typed = false;
 };

@@ -81,7 +81,7 @@ int QORDlgSpinner::TakeText(const QORUnicodeString& entry) {
   bool wasFaulty = !GetFault().IsEmpty();
   bool isTaken = number && IsWithin(*number), isNew = isTaken && !(Write(*number) == Write(value));
   if (isNew) value = *number;  // else only what the text had rounded off would change
-  SetText(isTaken ? Write(value) : entry, isNew);
+  Put(isTaken ? Write(value) : entry, isNew, true);
   auto* frame = QORApplicationFrame::GetFrame();
   if (frame && (!isTaken || wasFaulty)) frame->SetMessage(GetFault());
   return 1;

@@ -126,7 +126,7 @@ void QORSiJointBuilder::Join(const QORISiMechanism_var& mechanism) {
   auto* panel = GetPanel<QORSiNewJointPanel>();
   QORISiMechEdition_var edition = mechanism;
   QORIProduct_var first = ProductOf(0), second = ProductOf(1);
-  joint = edition->AddJoint(panel->GetNameEditor()->GetText(), kind.type, constraints, first, second, 1);
+  joint = edition->AddJoint(panel->GetNameEditor()->GetText().Strip(), kind.type, constraints, first, second, 1);
   if (!kind.countsJoint) analyzer->GetInfoBeforeCreation(mechanism);
   if (panel->AngleCommand()) angle = edition->AddCommand("", joint, QORSiKiAngle);
   if (panel->LengthCommand()) length = edition->AddCommand("", joint, QORSiKiLength);

@@ -14,6 +14,7 @@ QORSiEditPanel::QORSiEditPanel(const char* kind, const QORBaseUnknown_var& objec
   nameLabel->SetCell({0, 0});
   nameEditor->SetCell({0, 1, 1, 1, QORDlgCell::Across});
   nameEditor->SetVisibleTextWidth(20);
+  nameEditor->SetNeeded();
   mainFrame->SetColumnResizable(1);
   if (QORIAlias_var named = object) nameEditor->SetText(named->GetAlias());
   SetVisibility(Shown);

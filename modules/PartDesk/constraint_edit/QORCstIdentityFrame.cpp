@@ -43,6 +43,7 @@ void QORCstIdentityFrame::BuildHeader() {
   SetVerticalAttachment(10, FarSideToo, {header});
   auto* label = new QORDlgLabel(header, "IDC_LB_NAMETITLE");
   nameEditor = new QORDlgEditor(header, "IDD_ED_NAME");
+  nameEditor->SetNeeded();
   header->SetHorizontalAttachment(2, NearSide, {label, nameEditor});
   header->SetVerticalAttachment(1, NearSide, {label});
   header->SetVerticalAttachment(6, NearSide, {nameEditor});
@@ -107,6 +108,7 @@ void QORCstIdentityFrame::ShowName() {
 }
 
 void QORCstIdentityFrame::OnNameChanged(QORCommand*, QORNotification*, void*) {
+  if (nameEditor->IsMissing()) return;
   if (QORIAlias_var named = constraint)
     named->SetAlias(nameEditor->GetText());
   else

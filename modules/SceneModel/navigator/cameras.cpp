@@ -59,11 +59,11 @@ class QORVMKRenameCameraCmd : public qor::DialogCommand {
     dialog->AddResourcePath("QORVMKHeader", "RenameCameraDialog");
     editor = new QORDlgEditor(dialog, "CameraName");
     editor->SetText(camera->GetCameraName());
+    editor->SetNeeded();
     return dialog;
   }
 
   bool Commit() override {
-    if (editor->GetText().IsEmpty()) return false;
     camera->SetCameraName(editor->GetText());
     return true;
   }

@@ -114,7 +114,8 @@ TEST_F(Navigator, SelectedCamerasAreTold) {
     listener.AddCallback(QORFrmLayout::GetCurrentLayout(), event, &Listener::OnCamera);
   Play(
       "start CreateCamera\nselect Frame\\Cameras\\Camera.1\nstart RenameCamera\n"
-      "set RenameCameraDialog/CameraName \"\"\npress RenameCameraDialog/OK\n"
+      "set RenameCameraDialog/CameraName \" \"\npress RenameCameraDialog/OK\n"
+      "expect message \"A name is missing. Blanks alone are none.\"\n"
       "set RenameCameraDialog/CameraName Top\npress RenameCameraDialog/OK\nedit Frame\\Cameras\\Top");
   qor::Turn::Get().Input([] {
     QORIPersistentCamera_var cameras = Document();
