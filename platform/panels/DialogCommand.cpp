@@ -7,6 +7,7 @@
 #include "commands/history/turn.h"
 #include "features/QORIDocEvents.h"
 #include "features/documents/QORDocument.h"
+#include "features/journal/Journal.h"
 #include "features/paths/QORPathElement.h"
 
 namespace qor {
@@ -82,7 +83,9 @@ void DialogCommand::EndWithFeature(const QORISpecObject_var& feature) {
     if (!IsSubscribed(this, document, event)) AddCallback(document, event, &DialogCommand::OnChange);
 }
 
+// What is only taken back for a moment, as for a file, is still there for whoever edits it.
 void DialogCommand::OnChange(const char*, void*, QORNotification*, void*, long) {
+  if (features::Journal::Get().IsPassing()) return;
   if (!over && subjects.Locate(nullptr)) End();
 }
 

@@ -190,11 +190,17 @@ class QORCkeRenameCmd : public qor::ParameterCommand {
   QORCkeRenameCmd() : ParameterCommand("RenameParm", qor::SelectedParameter(4)) {}
 
  protected:
+  QORDlgDialog* Build() override {
+    QORDlgDialog* dialog = ParameterCommand::Build();
+    if (dialog) entry->SetNeeded();
+    return dialog;
+  }
+
   QORUnicodeString GetPresent() override { return parameter->ShownName(); }
 
   bool Commit() override {
     QORUnicodeString name = entry->GetText().Strip();
-    if (name.IsEmpty()) return true;
+    if (name == GetPresent()) return true;
     if (QORICkeNaming_var naming = parameter->Naming(); !!naming) {
       naming->Rename(name);
       return true;
@@ -338,7 +344,9 @@ class QORParamEditorCmd : public qor::DialogCommand {
     // Later the step may be joined with other work, which Cancel must leave alone.
     qor::Turn::Get().AtEnd([this, self = qor::Weak<QORCommand>(this), at = entries.size() - 1,
                             transaction = features::Journal::Get().Current()] {
-      if (self) entries[at].step = QORHistory::FindStep(transaction);
+      if (!self) return;
+      entries[at].step = QORHistory::FindStep(transaction);
+      QORHistory::HoldBack(entries[at].step, this);
     });
   }
 

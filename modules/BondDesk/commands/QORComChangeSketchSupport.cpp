@@ -67,7 +67,7 @@ void QORComChangeSketchSupport::ConfigureBehavior() {
 }
 
 int QORComChangeSketchSupport::Activate(QORCommand*, QORNotification*) {
-  if (!deactivated) undoAtEnd = 1;
+  if (!deactivated) ExecuteUndoAtEnd();
   deactivated = 0;
   return 0;
 }
@@ -79,7 +79,6 @@ int QORComChangeSketchSupport::Desactivate(QORCommand*, QORNotification*) {
 
 int QORComChangeSketchSupport::Cancel(QORCommand*, QORNotification*) {
   WhenLeaveSupportState(nullptr);
-  if (undoAtEnd) ExecuteUndoAtEnd();
   return 0;
 }
 
@@ -142,7 +141,7 @@ unsigned char QORComChangeSketchSupport::ChangeSketchSupport(void*) {
   QORBaseUnknown_var plane = _SupportAg->GetElementValue();
   QORISketch_var sketch = QORBaseUnknown_var(_SketchAg->GetElementValue());
   if (!plane || !sketch || sketch->AttachToPlane(plane) < 0) return 0;
-  undoAtEnd = 0;
+  NoUndoAtEnd();
   if (neighbours::LeaveSourcesBehind(sketch)) {
     QORUnicodeString name = qor::AliasOf(sketch);
     qor::TellUser(QORMsgCatalog::BuildMessage("ShapeCommands", "LeavesDimensions", &name, 1));

@@ -25,6 +25,6 @@ class QORComChangeSketchSupport : public QORMMUIStateCommand {
  private:
   QORFeatureImportAgent* _SupportAg = nullptr;
   QORPathElementAgent* _SketchAg = nullptr;
-  unsigned char deactivated = 0, undoAtEnd = 1;
+  unsigned char deactivated = 0;
   QORPathElement_var supportPath;
 };

@@ -65,7 +65,6 @@ int QORComGenericConstraint::Cancel(QORCommand*, QORNotification*) {
   }
   RemoveCstSector();
   CleanCtx();
-  if (_UndoAtEnd) ExecuteUndoAtEnd();
   return 0;
 }
 
@@ -302,6 +301,7 @@ unsigned char QORComGenericConstraint::IsAConstraintCreated(void*) { return bool
 unsigned char QORComGenericConstraint::Do(const QORICst_var& constraint) {
   Trace("Do");
   _UndoAtEnd = _UndoWanted;
+  if (_UndoAtEnd) ExecuteUndoAtEnd();
   _CstIndex = std::min(_CstIndex, _CstList.Size()) + 1;
   while (_CstList.Size() >= _CstIndex) _CstList.RemovePosition(_CstList.Size());
   _CstList.Append(constraint);

@@ -1,6 +1,7 @@
 #include "LinkageSim/commands/QORSiCreationBuilder.h"
 
 #include "LinkageSim/checks/SimuTrace.h"
+#include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "neighbours/kinematics/QORISiMechEdition.h"
 #include "neighbours/kinematics/mechanisms.h"
@@ -21,6 +22,7 @@ QORUnicodeString QORSiCreationBuilder::Text(const char* message, const char* def
 void QORSiCreationBuilder::BuildGraph() {
   SimuTrace trace(IsA(), "BuildGraph");
   if (WarningMechGen7()) return;
+  if (QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor()) worked = editor->GetUIActiveObject();
   if (auto* known = QORCommandHeader::GetHeaderFromList(header)) known->SetRepeatability(1);
   panel = MakePanel();
   panel->SetFather(this);
@@ -118,10 +120,13 @@ void QORSiCreationBuilder::ReleasePanel() {
   panel = nullptr;
 }
 
-// Mechanisms that came and went are nothing to undo.
+// Mechanisms that came and went are nothing to undo. Who was led to the whole assembly to pick goes back, unless he has
+// gone on from there.
 void QORSiCreationBuilder::GiveUp() {
   GetMechanismFrame()->RemoveCreatedMechanisms();
   ExecuteUndoAtEnd();
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (editor && editor->GetUIActiveObject().Size() == 1) editor->SetActivePath(worked);
 }
 
 int QORSiCreationBuilder::Cancel(QORCommand*, QORNotification* how) {

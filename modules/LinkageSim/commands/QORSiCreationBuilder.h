@@ -15,6 +15,9 @@ class QORSiCreationBuilder : public QORStateCommand {
   int Activate(QORCommand* from, QORNotification*) override;
   int Desactivate(QORCommand* from, QORNotification*) override;
   int Cancel(QORCommand* from, QORNotification*) override;
+
+  int IsUndoneByCancel() const override { return !!panel; }  // which goes as soon as the work is done
+
   virtual unsigned char Create(void*) = 0;
 
  protected:
@@ -53,6 +56,7 @@ class QORSiCreationBuilder : public QORStateCommand {
 
   const QORString header;
   const char *const catalog, *const createdMessage;
+  QORPathElement worked;  // where people were when they began
   qor::Weak<QORDlgDialog> panel;
   qor::Weak<QORDlgNotify> refusal;
   QORDialogAgent *cancelled = nullptr, *closed = nullptr;

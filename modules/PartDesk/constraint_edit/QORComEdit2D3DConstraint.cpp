@@ -157,14 +157,14 @@ bool QORComEdit2D3DConstraint::LeadsOn(QORPathElement& picked) const {
   return QORISpecObject_var(object) && !(elementAgent && elementAgent->IsOfItsKind(&picked));
 }
 
-// A double click there takes over what was typed, as OK does, and goes on with that object.
+// A double click there gives up what was typed, as only OK makes that last, and goes on with that object.
 int QORComEdit2D3DConstraint::AnalyseNotification(QORCommand* from, QORNotification* notification) {
   auto* edition = dynamic_cast<QOREdition*>(notification);
   QORPathElement_var picked = edition ? edition->GetPath() : nullptr;
   if (!panel || !picked || !LeadsOn(*picked.operator->()))
     return QORComEditGenericConstraint::AnalyseNotification(from, notification);
-  if (panel->GetFault().IsEmpty()) qor::Turn::Get().WhenGone(this, [picked] { qor::EditObject(*picked.operator->()); });
-  panel->GetOKButton()->UserPress();
+  qor::Turn::Get().WhenGone(this, [picked] { qor::EditObject(*picked.operator->()); });
+  panel->GetCancelButton()->UserPress();
   return 0;
 }
 

@@ -53,6 +53,7 @@ int QORComEditGenericConstraint::IsOtherResourceFile(int level) {
 
 int QORComEditGenericConstraint::Activate(QORCommand* from, QORNotification* notification) {
   if (!validated) ExecuteUndoAtEnd();
+  if (QORFrmEditor* now = QORMMUIServices::Editor(); now && !selected) selected.emplace(now->GetCSO());
   if (deactivated && panel) panel->SetSensitivity(QORDialog::Sensitive);
   return QORStateCommand::Activate(from, notification);
 }
@@ -64,6 +65,7 @@ int QORComEditGenericConstraint::Desactivate(QORCommand* from, QORNotification* 
 }
 
 int QORComEditGenericConstraint::Cancel(QORCommand* from, QORNotification* notification) {
+  selected.reset();
   if (panel) panel->SetVisibility(QORDialog::Hidden);
   if (QORIRedrawEvent_var shown = edited; validated && shown) shown->Redraw();
   return QORStateCommand::Cancel(from, notification);

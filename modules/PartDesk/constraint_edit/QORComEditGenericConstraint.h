@@ -2,7 +2,10 @@
 // Base of the commands that edit one constraint in a panel. The frames of the panel change the constraint at once: OK
 // only ends the command, Cancel and closing take back all that was done since it started. There is one such command at
 // a time.
+#include <optional>
+
 #include "commands/dialogs/QORStateCommand.h"
+#include "commands/selection/Collecting.h"
 #include "features/paths/QORPathElement.h"
 #include "panels/QORDlgDialog.h"
 
@@ -60,4 +63,5 @@ class QORComEditGenericConstraint : public QORStateCommand {
   const QORFrmEditor* editor;
   GUID interfaceId;
   bool deactivated = false, validated = false;
+  std::optional<qor::Collecting> selected;  // the constraint, as long as it is edited
 };

@@ -115,12 +115,10 @@ int QORBRepEditCom::Activate(QORCommand*, QORNotification*) {
   return 0;
 }
 
-int QORBRepEditCom::Cancel(QORCommand*, QORNotification* how) {
+int QORBRepEditCom::Cancel(QORCommand*, QORNotification*) {
   place.reset();
   for (QORMMUIForHL* lit : {&editedHighlight, &pickedHighlight}) lit->Unlight();
   displayer.Hide();
-  auto* end = dynamic_cast<QORStateCancelNotification*>(how);
-  if (end && end->GetCancelType() == QORCommandCancelled) ExecuteUndoAtEnd();
   return 0;
 }
 
@@ -139,7 +137,7 @@ bool QORBRepEditCom::IsInSamePart(const QORPathElement* candidate) const {
 // another feature must not get the shape around it instead.
 static QORIBRepAccess_var PickedCell(const QORPathElement* path) { return QORBaseUnknown_var(path->GetLeafElement()); }
 
-// An element stays in the body that it was picked on.
+// What a shape of a solid was made on stays in its body.
 static bool IsInSameBody(const QORIMfBRep_var& brep, const QORIBRepAccess_var& cell) {
   auto bodyOf = [](const QORISpecObject_var& feature) {
     QORIMechanicalFeature_var shape = QORMuiGeometryOwner(feature).GetFederatingFeature();
@@ -149,12 +147,14 @@ static bool IsInSameBody(const QORIMfBRep_var& brep, const QORIBRepAccess_var& c
   return !support || bodyOf(support) == bodyOf(cell->GetSelectingFeature());
 }
 
+static bool IsOfShape(const QORISpecObject_var& element) { return !!QORIShapeFeatureBody_var(element->GetFather()); }
+
 bool QORBRepEditCom::CheckCandidate(QORDialogAgent*, void*) {
   QORPathElement* path = selection->GetValue();
   if (!path || !IsInSamePart(path)) return false;
   QORIMfBRep_var brep = element;
   if (QORIBRepAccess_var cell = PickedCell(path))
-    return brep && brep->IsCompatibleSelection(cell) && IsInSameBody(brep, cell);
+    return brep && brep->IsCompatibleSelection(cell) && (!IsOfShape(element) || IsInSameBody(brep, cell));
   if (!(mode & Replaces)) return false;
   QORBaseUnknown_var found;
   QORUnicodeString message;
@@ -181,8 +181,10 @@ bool QORBRepEditCom::Reroute() {
   QORIMfBRep_var brep = element;
   QORBaseUnknown_var replacement = FindReplacement();
   if (QORIBRepAccess_var cell = replacement) {
-    if (!brep || !brep->Modify(cell)) return false;
-    if (QORIShapeFeatureBody_var(QORISpecObject_var(element)->GetFather())) QORMfTakeUndivided(brep);
+    if (!brep) return false;
+    if (!IsInSameBody(brep, cell)) brep->UnsetSupport();  // it would hold it there
+    if (!brep->Modify(cell)) return false;
+    if (IsOfShape(element)) QORMfTakeUndivided(brep);
     return true;
   }
   return QORMcoCCPServices(element, nullptr).ReplaceBy(replacement) == S_OK;

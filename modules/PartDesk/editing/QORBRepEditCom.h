@@ -18,6 +18,9 @@ class QORBRepEditCom : public QORStateCommand {
   ~QORBRepEditCom() override;
   int Activate(QORCommand*, QORNotification*) override;
   int Cancel(QORCommand*, QORNotification*) override;
+
+  int IsUndoneByCancel() const override { return 1; }
+
   void BuildGraph() override;
   virtual bool CheckCandidate(QORDialogAgent*, void*);
   const char* GetResourceFilename(int level) override;

@@ -136,11 +136,9 @@ int QORReorderCom::Activate(QORCommand*, QORNotification*) {
   return 0;
 }
 
-int QORReorderCom::Cancel(QORCommand*, QORNotification* how) {
+int QORReorderCom::Cancel(QORCommand*, QORNotification*) {
   uiTrace("QORReorderCom::Cancel");
   tried.reset();
-  auto* end = dynamic_cast<QORStateCancelNotification*>(how);
-  if (end && end->GetCancelType() == QORCommandCancelled) ExecuteUndoAtEnd();
   return 0;
 }
 

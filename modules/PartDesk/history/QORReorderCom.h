@@ -21,6 +21,9 @@ class QORReorderCom : public QORStateCommand {
   void BuildGraph() override;
   int Activate(QORCommand*, QORNotification*) override;
   int Cancel(QORCommand*, QORNotification*) override;
+
+  int IsUndoneByCancel() const override { return 1; }
+
   const char* GetResourceFilename(int level) override;
 
  private:

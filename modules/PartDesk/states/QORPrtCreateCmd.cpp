@@ -4,11 +4,6 @@
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIServices.h"
 
-static bool IsCancelled(QORNotification* notification) {
-  auto* cancelled = dynamic_cast<QORStateCancelNotification*>(notification);
-  return cancelled && cancelled->GetCancelType() == QORCommandCancelled;
-}
-
 QORPrtCreateCmd::QORPrtCreateCmd(const QORString& name, unsigned long long behavior, QORCommandMode mode)
     : QORStateCommand(name, behavior, mode) {}
 
@@ -18,24 +13,10 @@ QORPrtCreateCmd::QORPrtCreateCmd(QORCommandMode mode) : QORStateCommand(mode) {
 
 QORPrtCreateCmd::~QORPrtCreateCmd() { QORMMUIEditMode::Get()->SetMode(QORMMUIEditMode::Normal); }
 
-int QORPrtCreateCmd::Cancel(QORCommand*, QORNotification* notification) {
-  if (!IsCancelled(notification)) return 0;
-  commandTrace("*********** QORPrtCreateCmd ->on lance l'undo **********");
-  ExecuteUndoAtEnd();
-  return 0;
-}
-
 QORPrtEditCmd::QORPrtEditCmd(QORISpecObject_var feature, QORStateCommand* edition)
     : QORStateCommand(QORCommandMode(0)), feature(feature), edition(edition) {
   SetRepeatMode(0);
   QORMMUIServices::EmptySO();
-}
-
-int QORPrtEditCmd::Cancel(QORCommand*, QORNotification* notification) {
-  if (!IsCancelled(notification)) return 0;
-  commandTrace("*********** QORPrtEditCmd ->on lance l'undo **********");
-  ExecuteUndoAtEnd();
-  return 0;
 }
 
 void QORPrtEditCmd::BuildGraph() {

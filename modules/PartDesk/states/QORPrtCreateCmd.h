@@ -11,7 +11,7 @@ class QORPrtCreateCmd : public QORStateCommand {
 
   int Activate(QORCommand*, QORNotification*) override { return 0; }
 
-  int Cancel(QORCommand*, QORNotification* notification) override;
+  int IsUndoneByCancel() const override { return 1; }
 };
 
 // Runs another state command as the step that edits a feature.
@@ -21,7 +21,8 @@ class QORPrtEditCmd : public QORStateCommand {
 
   int Activate(QORCommand*, QORNotification*) override { return 0; }
 
-  int Cancel(QORCommand*, QORNotification* notification) override;
+  int IsUndoneByCancel() const override { return 1; }
+
   void BuildGraph() override;
 
  protected:

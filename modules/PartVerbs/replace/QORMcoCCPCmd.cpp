@@ -27,9 +27,7 @@ const char* QORMcoCCPCmd::GetResourceFilename(int level) {
   return level ? QORStateCommand::GetResourceFilename(level - 1) : "QORMcoCCPCmd";
 }
 
-int QORMcoCCPCmd::Cancel(QORCommand*, QORNotification* how) {
-  auto* end = dynamic_cast<QORStateCancelNotification*>(how);
-  if (end && end->GetCancelType() == QORCommandCancelled) undoAtEnd = 1;
+int QORMcoCCPCmd::Cancel(QORCommand*, QORNotification*) {
   if (undoAtEnd) ExecuteUndoAtEnd();
   return 0;
 }

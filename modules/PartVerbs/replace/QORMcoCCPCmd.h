@@ -13,6 +13,9 @@ class QORMcoCCPCmd : public QORStateCommand {
   ~QORMcoCCPCmd() override;
 
   int Cancel(QORCommand* from, QORNotification*) override;
+
+  int IsUndoneByCancel() const override { return 1; }
+
   const char* GetResourceFilename(int level) override;
   void BuildGraph() override;  // adds "ReplaceState"; the dialog must exist
 

@@ -42,10 +42,13 @@ class QORStateCommand : public QORDialogAgent {
   QORDialogState* GetCurrentState() const;       // null before the start and after the end
   QORNotification* GetLastNotification() const;  // the one being handled, else null
   void AddCSOClient(QORDialogAgent*);            // takes from the selection made before the command started
-  // Takes back all that was done since the start, after Cancel. Who asks for it as soon as it starts, until people
-  // press OK, keeps it out of files that are saved meanwhile.
+  // Takes back all that was done since the start, after Cancel. Whoever is sure of that asks at once: until the end, or
+  // until he changes his mind, nothing of it is in files that are saved.
   void ExecuteUndoAtEnd();
   virtual unsigned char NoUndoAtEnd(void* = nullptr);  // keeps it after all
+
+  // 1: the same when the command is cancelled, while what it completes stays.
+  virtual int IsUndoneByCancel() const { return 0; }
 
   // Conditions. The first two hold only while the agent's value is new input.
   static QORDialogCondition IsOutputSetCondition(QORDialogAgent*);

@@ -49,11 +49,20 @@ StateEngine::Agents StateEngine::AllAgents() const {
   return all;
 }
 
+// What an agent did goes with the command that runs it.
+bool StateEngine::IsRevocable() const {
+  return undoAtEnd || command.IsUndoneByCancel() || (parent && parent->GetEngine().IsRevocable());
+}
+
 QORHistory::Transactions StateEngine::ListRevocable() {
   QORHistory::Transactions changes;
-  for (const auto& command : Running())
-    if (command && command->GetEngine().undoAtEnd)
-      std::ranges::copy(command->GetEngine().GetChanges(), std::back_inserter(changes));
+  for (const auto& command : Running()) {
+    StateEngine* engine = command ? &command->GetEngine() : nullptr;
+    if (!engine || !engine->IsRevocable()) continue;
+    std::ranges::copy(engine->GetChanges(), std::back_inserter(changes));
+    for (const Step& step : engine->done)
+      if (step.isForeign) std::erase_if(changes, [&](int one) { return std::ranges::count(step.changes, one) > 0; });
+  }
   return changes;
 }
 
@@ -126,6 +135,7 @@ void StateEngine::End() {
   if (!started) return;
   int type = ending.value_or(QORCommandCancelled);
   ending = type;
+  undoAtEnd |= type == QORCommandCancelled && command.IsUndoneByCancel();
   {
     Busy busy(*this);
     type == QORCommandCompleted ? Select(used, false) : Select(aside, true);

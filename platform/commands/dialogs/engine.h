@@ -17,7 +17,7 @@ class StateEngine {
 
   ~StateEngine();
   static std::vector<Weak<QORStateCommand>> Running();  // also suspended ones, in the order started
-  static QORHistory::Transactions ListRevocable();      // made by those that would take it back if they ended now
+  static QORHistory::Transactions ListRevocable();      // made by those that would take it back if they were cancelled
 
   QORStateCommand& GetCommand() const { return command; }
 
@@ -148,6 +148,7 @@ class StateEngine {
   Agents AllAgents() const;
   Agents Listening() const;  // of the present state
   static void AddFlat(const std::vector<QORDialogAgent*>&, Agents&);
+  bool IsRevocable() const;
 
   QORStateCommand& command;
   Weak<QORStateCommand> parent;

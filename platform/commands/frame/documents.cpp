@@ -6,7 +6,6 @@
 #include <ranges>
 #include <set>
 
-#include "commands/dialogs/engine.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/boxes.h"
@@ -329,9 +328,9 @@ static void TellTakenAlong(const QORDocument& assembly, const std::map<QORDocume
   TellOfFiles("TakenAlong", files, assembly);
 }
 
-// What people type in a panel that writes it at once belongs into no file before they press OK.
+// What is saved is the last step that people have completed.
 static void Store(const std::function<void()>& work) {
-  features::Journal::Get().Without(StateEngine::ListRevocable(), work);
+  features::Journal::Get().Without(QORHistory::ListRevocable(), work);
 }
 
 void SaveDocument(QORDocument& document, const QORUnicodeString& given) {

@@ -168,7 +168,7 @@ void QORCCPEditHeader::DeclareDelete() {
 
 // Whoever has an opinion must agree: the object worked in, each selected object, and what people would enter to work on
 // that. Nobody takes away what all else lies in, and a set, such as that of the cameras, stays in its document. One
-// that is only looked at, such as a mesh, has nothing to work in. What is gathered for a panel stays with that: a click
+// that is only looked at, such as a mesh, has nothing to work in. What is selected for a panel stays with that: a click
 // on something else chooses nothing then, and its shape would go in place of what people mean.
 void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
@@ -180,7 +180,7 @@ void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
     QORICmdAvailabilityMng_var manager = QORBaseUnknown_var(whom);
     if (manager && !manager->IsAvailable(GetIdentifier(), object)) allowed = false;
   };
-  if (allowed && (mode == Cut || mode == Delete) && qor::Collecting::In(*cso)) allowed = false;
+  if (allowed && (mode == Cut || mode == Delete) && qor::Collecting::Holds(*cso)) allowed = false;
   QORPathElement active = editor ? editor->GetUIActiveObject() : QORPathElement();
   for (int i = 1; allowed && i <= cso->GetSize(); ++i) {
     auto* selected = dynamic_cast<QORPathElement*>((*cso)[i]->GetImpl());

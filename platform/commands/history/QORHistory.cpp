@@ -457,6 +457,22 @@ bool QORHistory::Withdraw(const Transactions& given) {
   return true;
 }
 
+using HeldSteps = std::vector<std::pair<qor::Weak<QORCommand>, QORHistory::Transactions>>;
+
+static HeldSteps& ListHeldBack() {
+  static auto* held = new HeldSteps;
+  std::erase_if(*held, [](const auto& one) { return !one.first; });
+  return *held;
+}
+
+void QORHistory::HoldBack(const Transactions& step, QORCommand* holder) { ListHeldBack().emplace_back(holder, step); }
+
+QORHistory::Transactions QORHistory::ListRevocable() {
+  Transactions changes = qor::StateEngine::ListRevocable();
+  for (const auto& [holder, step] : ListHeldBack()) changes.insert(changes.end(), step.begin(), step.end());
+  return changes;
+}
+
 // ---- the no-engine
 
 int QORDiaNoEngine::NewTransaction(int) {

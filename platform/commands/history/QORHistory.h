@@ -8,6 +8,7 @@
 
 #include "system/component.h"
 
+class QORCommand;
 class QORCommandStack;
 class QORFrmEditor;
 
@@ -41,6 +42,11 @@ class QORHistory {
   static Transactions FindStep(int transaction);
   // Takes a step back for good, if it is still that one and nothing more.
   bool Withdraw(const Transactions& given);
+
+  // What people see and may still give up: the work of commands that would take it back, and steps that such a command
+  // holds as long as it lives. It belongs in no file.
+  static Transactions ListRevocable();
+  static void HoldBack(const Transactions& step, QORCommand* holder);
 
   // What the frame calls.
   static void Open();                  // what follows can be undone

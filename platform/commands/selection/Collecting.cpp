@@ -29,6 +29,11 @@ const Collecting* Collecting::In(const QORCSO& selection) {
   return nullptr;
 }
 
+bool Collecting::Holds(const QORCSO& selection) {
+  return std::ranges::any_of(AllCollecting(),
+                             [&](const Collecting* one) { return one->selection == &selection && one->count != One; });
+}
+
 bool Collecting::Awaits(const QORCSO& selection, QORPathElement* path) {
   return std::ranges::any_of(AllCollecting(),
                              [&](const Collecting* one) { return one->selection == &selection && one->Suits(path); });

@@ -287,8 +287,12 @@ void Journal::Redo(int first, int last) {
   Turn(Choose(Forward, IsBetween(first, last)), Forward);
 }
 
-// Whoever looks at what they made goes on with it afterwards.
-void Journal::Without(const std::vector<int>& numbers, const std::function<void()>& work) {
+// Whoever looks at what they made goes on with it afterwards. What was undone before stays so.
+void Journal::Without(std::vector<int> numbers, const std::function<void()>& work) {
+  std::erase_if(numbers, [&](int number) {
+    Transaction* asked = Find(number);
+    return !asked || asked->undone;
+  });
   if (numbers.empty()) return work();
   const bool wasOpen = open;
   auto turn = [&](Way way) {
@@ -362,7 +366,7 @@ bool Journal::Turn(const Range& range, Way way) {
   if (onTop.empty())
     Exchange(range, way);
   else
-    isBuilt = Pass(range, onTop, way);
+    isBuilt = Pass(range, onTop, way, touched);
   if (onTurn) onTurn(false, touched);
   Tell(range, way);
   return isBuilt;
@@ -370,7 +374,7 @@ bool Journal::Turn(const Range& range, Way way) {
 
 // What stands on top steps aside meanwhile, and is done again on what there is then. So nothing remembers what has gone
 // from below it, and each step can be turned as if that had never been.
-bool Journal::Pass(const Range& range, const Range& onTop, Way way) {
+bool Journal::Pass(const Range& range, const Range& onTop, Way way, const std::vector<Ref<Feature>>& touched) {
   Range all;
   std::ranges::merge(range, onTop, std::back_inserter(all), {}, &Transaction::number, &Transaction::number);
   std::map<Transaction*, std::vector<Ref<Feature>>> built;
@@ -390,9 +394,17 @@ bool Journal::Pass(const Range& range, const Range& onTop, Way way) {
     auto isBehind = [](auto& feature) { return !feature->IsNull() && !feature->clean; };
     if (std::ranges::none_of(built[t], isBehind)) continue;
     if (way == Away && !t->hasDeeds) Clear(*t);  // else its results would be a step of their own
+    TellInPassing(false, touched);               // whoever remembers something of how it was
     areBuilt &= BuildAgain(*t, built[t]);
+    TellInPassing(true, touched);
   }
   return areBuilt;
+}
+
+void Journal::TellInPassing(bool before, const std::vector<Ref<Feature>>& touched) {
+  const bool wasPassing = std::exchange(passing, true);
+  if (onTurn) onTurn(before, touched);
+  passing = wasPassing;
 }
 
 // A document whose content was another one before gets one that there never was.

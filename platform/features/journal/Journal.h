@@ -51,8 +51,8 @@ class Journal {
   bool Withdraw(const std::vector<int>& numbers);  // undoes them for good; false when something could not be built anew
   void Undo(int first, int last);
   void Redo(int first, int last);
-  void Without(const std::vector<int>& numbers, const std::function<void()>& work);  // which finds them undone
-  void Forget(const std::vector<int>& numbers);                                      // they can't be undone any more
+  void Without(std::vector<int> numbers, const std::function<void()>& work);  // which finds them undone
+  void Forget(const std::vector<int>& numbers);                               // they can't be undone any more
   void Forget(int first, int last);
 
   // Runs the work as part of what is under way. An error that it throws is answered, for the caller to end, after all
@@ -136,7 +136,8 @@ class Journal {
   void ExchangeInPassing(Transaction&, Way);
   void Clear(Transaction&);
   void Tell(const Range&, Way) const;
-  bool Pass(const Range&, const Range& onTop, Way);
+  bool Pass(const Range&, const Range& onTop, Way, const std::vector<Ref<Feature>>& touched);
+  void TellInPassing(bool before, const std::vector<Ref<Feature>>& touched);
   std::vector<Ref<Feature>> ListBuilt(const Transaction&) const;
   bool BuildAgain(Transaction&, const std::vector<Ref<Feature>>& built);
   std::vector<std::unique_ptr<Transaction>> transactions;  // their numbers grow
