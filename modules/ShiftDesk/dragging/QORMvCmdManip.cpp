@@ -64,6 +64,7 @@ class QORMvCmdManip : public QORStateCommand {
   unsigned char IsAFixTComp(void*);
 
   void SetManipulator();
+  void FollowChoice();
   std::optional<QORMathPoint> Goal() const;
   void MoveWithConstraints(const QORMathTransformation& motion);
   template <class Notice>
@@ -361,7 +362,18 @@ void QORMvCmdManip::MoveWithConstraints(const QORMathTransformation& motion) {
   }
 }
 
+// People may say only before they drag whether its constraints hold a component that they have picked.
+void QORMvCmdManip::FollowChoice() {
+  const bool isWanted = panel->IsMoveWithRespectToCsts();
+  if (!isManipulated || isWanted == isConstrained) return;
+  if (isConstrained) drag.EndWithConstraints();
+  if (isWanted) drag.BeginWithConstraints();
+  isConstrained = isWanted;
+  asked = {};
+}
+
 void QORMvCmdManip::BeginManipulateCB(QORCommand* from, QORNotification* notification, void*) {
+  FollowChoice();
   QORBaseUnknown_var under = qor::Take(from->SendCommandSpecificObject(QORPathElement::ClassName(), notification));
   if (auto place = PlaceOf(under)) picked = place;
 }

@@ -45,11 +45,6 @@ class QORMvCmdTransfo : public QORStateCommand {
 
   unsigned char IsCompSelected(void*) { return !selected.list.empty(); }
 
-  unsigned char OfferNumbers(void*) {
-    panel->OfferAgain();
-    return 1;
-  }
-
   unsigned char InitComponentAcq(void*);
   unsigned char InitializeTransfoDefinition(void*);
 
@@ -69,11 +64,16 @@ class QORMvCmdTransfo : public QORStateCommand {
   unsigned char DisableDistanceEditor(void*);
   unsigned char ApplyKeyedTranslation(void*);
   unsigned char ApplyKeyedRotation(void*);
-  unsigned char Invert(void*);
+
+  unsigned char InvertTranslation(void*) { return Invert(panel->GetOppositeTranslation()); }
+
+  unsigned char InvertRotation(void*) { return Invert(panel->GetOppositeRotation()); }
+
   unsigned char ResetComponentSelection(void*);
   unsigned char ApplyRestAndExit(void*);
   unsigned char ExitCmd(void*);
 
+  unsigned char Invert(const QORMathTransformation& opposite);
   void SetFilterMode();
   void InitGeometryAcq();
   void ShowMovables(bool shown);
@@ -215,15 +215,15 @@ void QORMvCmdTransfo::AddDefinitionTransitions() {
                  selectAxis = &QORMvCmdTransfo::InitializeRotSelection;
   const std::pair<QORDlgPushButton*, Step> moves[] = {
       {panel->translation.apply, &QORMvCmdTransfo::ApplyKeyedTranslation},
-      {panel->translation.invert, &QORMvCmdTransfo::Invert},
+      {panel->translation.invert, &QORMvCmdTransfo::InvertTranslation},
       {panel->rotation.apply, &QORMvCmdTransfo::ApplyKeyedRotation},
-      {panel->rotation.invert, &QORMvCmdTransfo::Invert}};
+      {panel->rotation.invert, &QORMvCmdTransfo::InvertRotation}};
   // Undo may lead back to "SelPart", while the components stay chosen: so they can be moved from there too.
   for (QORDialogState* state : {choose, define}) {
     AddTransition(state, firstElement, Pressed(panel->translation.select),
                   Action(selectElements, initialize, selectElements));
     AddTransition(state, axis, Pressed(panel->rotation.select), Action(selectAxis, initialize, selectAxis));
-    AddTransition(state, start, IsOutputSetCondition(component), Action(&QORMvCmdTransfo::OfferNumbers));
+    AddTransition(state, start, IsOutputSetCondition(component));
     for (auto& [button, move] : moves) AddTransition(state, nullptr, Pressed(button), Action(move));
   }
 }
@@ -257,9 +257,9 @@ void QORMvCmdTransfo::BuildGraph() {
   GetRelativePosition(active, inverse);
 }
 
-// The distance along a picked line may be the one that the panel showed already.
+// The distance along a picked line that was typed may be the one that the panel showed already: that is no new input.
 unsigned char QORMvCmdTransfo::ApplyRestAndExit(void*) {
-  if (panel->distance->GetSensitivity() == QORDialog::Sensitive) ComputeSelectedTranslation(nullptr);
+  if (panel->HasNewDistance()) ComputeSelectedTranslation(nullptr);
   if (panel->HasNewTranslation()) ApplyKeyedTranslation(nullptr);
   if (panel->HasNewRotation()) ApplyKeyedRotation(nullptr);
   return ExitCmd(nullptr);
@@ -405,9 +405,9 @@ void QORMvCmdTransfo::ApplyKeyed(const QORMathTransformation& motion, const QORM
   ShowInvertible();
 }
 
-unsigned char QORMvCmdTransfo::Invert(void*) {
+unsigned char QORMvCmdTransfo::Invert(const QORMathTransformation& opposite) {
   Move back = std::exchange(last, {});
-  back.motion = back.motion.Inverse() * back.motion.Inverse();
+  back.motion = opposite;
   ApplyMove(back);
   ShowInvertible();
   return 1;

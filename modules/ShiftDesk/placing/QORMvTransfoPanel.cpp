@@ -1,5 +1,7 @@
 #include "ShiftDesk/placing/QORMvTransfoPanel.h"
 
+#include <algorithm>
+
 #include "knowledge/QORParmDictionary.h"
 #include "panels/QORDlgLabel.h"
 #include "products/QORAsmCout.h"
@@ -85,8 +87,6 @@ void QORMvTransfoPanel::BuildTranslation() {
   for (int i = 0; i < 3; ++i) {
     coordinates[i] = MakeEditor(page, labels[i], names[i], i, lengths, 8);
     Write(coordinates[i], millimetre, remembered.coordinates[i]);
-    AddAnalyseNotificationCB(coordinates[i], coordinates[i]->GetModifyNotification(), &QORMvTransfoPanel::TypedCB,
-                             &numbers[0]);
   }
   distance = MakeEditor(page, "labelDistance", "saisieDistance", 3, lengths, 8);
   distance->SetSensitivity(Insensitive);
@@ -100,13 +100,12 @@ void QORMvTransfoPanel::BuildRotation() {
   for (int i = 0; i < 3; ++i) {
     axes[i] = new QORDlgRadioButton(page, names[i]);
     axes[i]->SetCell({i, 0});
-    AddAnalyseNotificationCB(axes[i], axes[i]->GetModifyNotification(), &QORMvTransfoPanel::TypedCB, &numbers[1]);
+    AddAnalyseNotificationCB(axes[i], axes[i]->GetModifyNotification(), &QORMvTransfoPanel::AxisCB);
   }
   axes[remembered.axis]->SetState(QORDlgStateButton::On);
   angle = MakeEditor(page, "labelAngle", "saisieAngle", 3, angles, 12);
   angle->SetPrecision(12);
   Write(angle, degree, remembered.angle);
-  AddAnalyseNotificationCB(angle, angle->GetModifyNotification(), &QORMvTransfoPanel::TypedCB, &numbers[1]);
   rotation = MakePage(page, "rot", 1, 4);
 }
 
@@ -115,18 +114,6 @@ void QORMvTransfoPanel::SetEditorsSensitive(int sensitivity) {
   for (QORCkeUnitFrame* editor : coordinates) editor->SetSensitivity(sensitivity);
   for (QORDlgRadioButton* axis : axes) axis->SetSensitivity(sensitivity);
   if (sensitivity == Insensitive) distance->SetSensitivity(Insensitive);
-}
-
-void QORMvTransfoPanel::TypedCB(QORCommand*, QORNotification*, void* typed) { *static_cast<Numbers*>(typed) = New; }
-
-bool QORMvTransfoPanel::IsWaiting(std::size_t page) const {
-  bool isOffered = pages->GetSelectedPage() == pages->GetPages()[page] && coordinates[0]->GetSensitivity() == Sensitive;
-  return numbers[page] == New || (numbers[page] == Remembered && isOffered);
-}
-
-void QORMvTransfoPanel::OfferAgain() {
-  for (Numbers& one : numbers)
-    if (one == Applied) one = Remembered;
 }
 
 void QORMvTransfoPanel::UncheckRotationAxis() {
@@ -153,14 +140,23 @@ void QORMvTransfoPanel::SetTranslation(const QORMathVector& vector) {
   for (int i = 0; i < 3; ++i) Write(coordinates[i], millimetre, values[i]);
   Write(distance, millimetre, vector.Norm());
   TraceVector(vector);
-  numbers[0] = New;
+  isTranslationNew = true;
+}
+
+bool QORMvTransfoPanel::HasNewTranslation() const {
+  return isTranslationNew || std::ranges::any_of(coordinates, [](auto* one) { return one->GetEditor()->IsTyped(); });
 }
 
 QORMathTransformation QORMvTransfoPanel::GetTranslation() {
-  QORMathVector vector = ReadVector();
-  Write(distance, millimetre, vector.Norm());
-  numbers[0] = Applied;
-  return QORMathTransformation(vector);
+  lastVector = ReadVector();
+  for (QORCkeUnitFrame* coordinate : coordinates) coordinate->SetValue(coordinate->GetValue());
+  Write(distance, millimetre, lastVector.Norm());
+  isTranslationNew = false;
+  return QORMathTransformation(lastVector);
+}
+
+QORMathTransformation QORMvTransfoPanel::GetOppositeTranslation() const {
+  return QORMathTransformation(-2. * lastVector);
 }
 
 double QORMvTransfoPanel::GetDistance() const {
@@ -173,18 +169,22 @@ double QORMvTransfoPanel::GetDistance() const {
 
 void QORMvTransfoPanel::SetRotation(const QORMathLine& axis) {
   rotationLine = axis;
-  numbers[1] = New;
+  isRotationNew = true;
 }
 
 QORMathTransformation QORMvTransfoPanel::GetRotation() {
   for (int i = 0; i < 3; ++i)
     if (axes[i]->IsOn())
       rotationLine = QORMathLine(QORMathPoint(), QORMathVector(double(i == 0), double(i == 1), double(i == 2)));
-  double degrees = Read(angle, degree);
-  QORAsmCout(TransfoPanelTrace, "Rotation") << "angle = " << degrees;
-  numbers[1] = Applied;
-  return {rotationLine, degrees};
+  lastAxis = rotationLine;
+  lastAngle = Read(angle, degree);
+  angle->SetValue(angle->GetValue());
+  QORAsmCout(TransfoPanelTrace, "Rotation") << "angle = " << lastAngle;
+  isRotationNew = false;
+  return {lastAxis, lastAngle};
 }
+
+QORMathTransformation QORMvTransfoPanel::GetOppositeRotation() const { return {lastAxis, -2 * lastAngle}; }
 
 // ---- the end
 

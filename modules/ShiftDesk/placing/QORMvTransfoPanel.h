@@ -32,21 +32,22 @@ class QORMvTransfoPanel : public QORFrmDialog {
 
   void EnableEditors() { SetEditorsSensitive(Sensitive); }
 
-  // What OK still has to do: numbers that were typed, or taken from picked elements, since the last move by them. On
-  // the page in front also those that stood there already, as nothing tells whether somebody typed the same.
-  bool HasNewTranslation() const { return IsWaiting(0); }
+  // What OK still has to do: numbers that were typed, or taken from picked elements, since the last move by them.
+  bool HasNewTranslation() const;
 
-  bool HasNewRotation() const { return IsWaiting(1); }
+  bool HasNewRotation() const { return isRotationNew || angle->GetEditor()->IsTyped(); }
 
-  void OfferAgain();  // to other components
+  bool HasNewDistance() const { return distance->GetEditor()->IsTyped(); }
 
   void UncheckRotationAxis();
   void SetTranslation(const QORMathVector& vector);
   QORMathTransformation GetTranslation();
+  QORMathTransformation GetOppositeTranslation() const;  // takes back the one that was read last, and goes on as far
   double GetDistance() const;
 
   void SetRotation(const QORMathLine& axis);
   QORMathTransformation GetRotation();
+  QORMathTransformation GetOppositeRotation() const;
 
   bool GetMoveLeafProductChoice() const { return leafChoice->IsOn(); }
 
@@ -56,8 +57,9 @@ class QORMvTransfoPanel : public QORFrmDialog {
   void BuildRotation();
   void SetEditorsSensitive(int sensitivity);
   QORMathVector ReadVector() const;
-  bool IsWaiting(std::size_t page) const;
-  void TypedCB(QORCommand*, QORNotification*, void* typed);
+
+  void AxisCB(QORCommand*, QORNotification*, void*) { isRotationNew = true; }
+
   void OkCB(QORCommand*, QORNotification*, void*);
 
   QORCkeUnitFrame* coordinates[3];
@@ -66,6 +68,8 @@ class QORMvTransfoPanel : public QORFrmDialog {
   QORMathLine rotationLine;
   QORICkeMagnitude_var lengths, angles;
   QORICkeUnit_var millimetre, degree;
-
-  enum Numbers { Remembered, New, Applied } numbers[2] = {};  // of the translation, of the rotation
+  bool isTranslationNew = false, isRotationNew = false;  // taken from elements, or another axis chosen
+  QORMathVector lastVector;
+  QORMathLine lastAxis;
+  double lastAngle = 0;
 };
