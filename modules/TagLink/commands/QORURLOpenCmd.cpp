@@ -63,15 +63,18 @@ bool QORURLOpenCmd::LeadsOn(const QORIURLLinkable_var& given) const {
   return !owner || document->GetUrlLinkSize(owner) || owner->HasOldLinks();
 }
 
-// What was picked in a viewer is a face or a pad; the hyperlinks may be those of the component that it belongs to.
+// What was picked in a viewer is a face or a pad; the hyperlinks may be those of the component that it belongs to. All
+// belongs to the whole assembly: whoever wants to open its hyperlinks picks that.
 QORIURLLinkable_var QORURLOpenCmd::GetGiven() const {
   if (object) return object;
   QORPathElement* path = element ? element->GetValue() : nullptr;
   if (!path) return nullptr;
   QORPathElement walk(*path);
   walk.InitToLeafElement();
-  while (QORBaseUnknown* step = walk.NextFatherElement())
+  while (QORBaseUnknown* step = walk.NextFatherElement()) {
+    if (step == path->GetTopElement() && path->Size() > 1) return nullptr;
     if (QORIURLLinkable_var given = QORBaseUnknown_var(step); given && LeadsOn(given)) return given;
+  }
   return nullptr;
 }
 

@@ -8,11 +8,7 @@ class QORURLOpenDialog : public QORFrmDialog {
  public:
   QORURLOpenDialog();
 
-  // The first one is what the Return key opens.
-  void SetLines(const QORListValQORUnicodeString& addresses) {
-    list->SetLines(addresses);
-    list->SetSelect(0);
-  }
+  void SetLines(const QORListValQORUnicodeString& addresses) { list->SetLines(addresses); }
 
   QORListValQORUnicodeString GetSelectedTexts() const { return list->GetSelectedTexts(); }
 
