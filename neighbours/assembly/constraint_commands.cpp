@@ -40,9 +40,24 @@ static std::vector<PickedInProduct> ListPicked() {
   return picked;
 }
 
+// Whether something selected belongs to no component of that product. Then people were told: they would not know why
+// they are asked for what they have selected.
+static bool TellOutside() {
+  QORFrmEditor& editor = *QORFrmEditor::GetCurrentEditor();
+  const int selected = editor.GetCSO()->GetSize();
+  for (int i = 1; i <= selected; ++i) {
+    auto* path = dynamic_cast<QORPathElement*>((*editor.GetCSO())[i]->GetImpl());
+    if (!path || path->FindElement(editor.GetUIActiveObject().GetLeafElement())) continue;
+    const char* which = selected == 1 ? "This does not" : selected == 2 ? "These do not both" : "These do not all";
+    qor::TellUser(std::string(which) + " belong to the assembly that you work in.");
+    return true;
+  }
+  return false;
+}
+
 static QORIProduct_var ActiveProduct() {
   QORIProduct_var active = QORAsmGetUIActivePrd();
-  if (!active) RefuseInput("no product is being edited");
+  if (!active) RefuseInput("No assembly is being edited.");
   return active;
 }
 
@@ -58,6 +73,7 @@ class QORFixComponentCommand : public QORCommand {
   QORFixComponentCommand() : QORCommand(nullptr, "FixComponent") {
     RequestDelayedDestruction();
     QORIProduct_var active = ActiveProduct();
+    if (TellOutside()) return;
     if (ListPicked().empty())
       qor::RequestSelection("FixComponent", "Select the component that stays where it is",
                             QORIUIComponent::ClassName());
@@ -73,7 +89,7 @@ class QORFixComponentCommand : public QORCommand {
       CreateConstraint(AsmFix, GetAsmStartupFactory(active), {ConnectorOf(component, component, active)});
       isNew = true;
     }
-    if (!isNew) RefuseInput("what is selected is fixed already");
+    if (!isNew) RefuseInput("What is selected is fixed already.");
   }
 };
 
@@ -82,7 +98,8 @@ class QORCoincidenceCommand : public QORCommand {
   QORCoincidenceCommand() : QORCommand(nullptr, "Coincidence") {
     RequestDelayedDestruction();
     QORIProduct_var active = ActiveProduct();
-    if (!QORFrmEditor::GetCurrentEditor()->GetCSO()->GetSize()) {
+    if (TellOutside()) return;
+    if (QORFrmEditor::GetCurrentEditor()->GetCSO()->GetSize() < 2) {
       qor::RequestSelection("Coincidence", "Select two elements of two components", QORIUIComponent::ClassName(), 2);
       return;
     }
@@ -97,16 +114,16 @@ class QORCoincidenceCommand : public QORCommand {
   static QORICst_var Tie(const QORIProduct_var& active) {
     std::vector<PickedInProduct> picked = ListPicked();
     if (picked.size() != 2 || picked[0].component == picked[1].component)
-      RefuseInput("select two elements of two components");
+      RefuseInput("Select two elements of two components.");
     QORIConnector_var first = Lead(picked[0], active), second = Lead(picked[1], active);
-    if (AreTied(active, first, second)) RefuseInput("these elements lie in each other already");
+    if (AreTied(active, first, second)) RefuseInput("These elements lie in each other already.");
     QORIContainer_var container = GetAsmStartupFactory(active);
     QORListPtrQORMfPossibleCst possible = TestConstraintsType(container, first, second, {AsmOCoincid, AsmCoincidence});
     std::unique_ptr<QORMfPossibleCst> only(possible.Size() ? possible[1] : nullptr);
     const QORICst_var made =
         only ? QORICstFactory_var(container)->CreatePossibleConstraint(only.get(), QORCstVal_Mode_Constrained)
              : nullptr;
-    if (!made) RefuseInput("these elements cannot lie in each other");
+    if (!made) RefuseInput("These elements cannot lie in each other.");
     return made;
   }
 

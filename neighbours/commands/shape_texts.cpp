@@ -61,7 +61,6 @@
 #include "neighbours/sketch/settling/join_ends.h"
 #include "system/at_load.h"
 #include "system/errors.h"
-#include "system/processes.h"
 
 QOR_REGISTER(QORNeighbourHeader, Implementation, "QORShapeDesign")
 
@@ -86,7 +85,7 @@ class Words {
 
   std::string Next(const char* wanted) {
     std::string word;
-    if (!(words >> word)) RefuseInput(std::string("missing: ") + wanted);
+    if (!(words >> word)) RefuseInput(std::string("The ") + wanted + " is missing.");
     return word;
   }
 
@@ -96,14 +95,7 @@ class Words {
     return rest;
   }
 
-  double Number(const char* wanted) {
-    std::string word = Next(wanted);
-    qor::EnglishNumbers decimalPoint;
-    char* end = nullptr;
-    double number = std::strtod(word.c_str(), &end);
-    if (*end || !std::isfinite(number)) RefuseInput("\"" + word + "\" is no " + wanted);
-    return number;
-  }
+  double Number(const char* wanted) { return neighbours::ReadTyped(Next(wanted), wanted); }
 
   double Angle() { return Number("angle") * QORDegreeToRadian; }
 

@@ -23,6 +23,7 @@
 #include "products/QORIMove.h"
 #include "system/errors.h"
 #include "system/numbers.h"
+#include "system/processes.h"
 
 namespace neighbours {
 using Feature = QORISpecObject_var;
@@ -35,6 +36,16 @@ void RefuseInput(const std::string& why) {
   auto* error = new QORInputError("Refused", "ShapeCommands");
   error->SetNLSParameters(1, &text);
   qor::Raise(error);
+}
+
+double ReadTyped(const std::string& word, const std::string& meaning) {
+  qor::EnglishNumbers decimalPoint;
+  char* end = nullptr;
+  const double number = std::strtod(word.c_str(), &end);
+  if (word.empty() || *end || !std::isfinite(number))
+    RefuseInput("\"" + word + "\" is no number for the " + meaning +
+                ". Type numbers with a point in decimals, without a unit, and with blanks between them.");
+  return number;
 }
 
 static void SetFields(const ShapeKind& kind, const Feature& shape, const ShapeValues& values) {
@@ -82,10 +93,13 @@ static bool IsKind(const ShapeKind& kind, std::string_view name) { return kind.n
 
 // A point, then the end of a line or the normal of a plane.
 static std::vector<double> ReadPlace(const ShapeKind& kind, const std::string& place) {
-  std::vector<double> numbers(IsKind(kind, "Point") ? 3 : 6);
-  qor::EnglishStream<std::istringstream> text(place);
-  for (double& number : numbers)
-    if (!(text >> number)) RefuseInput("\"" + place + "\" has too few numbers");
+  std::vector<double> numbers;
+  std::istringstream text(place);
+  for (std::string word; text >> word;) numbers.push_back(ReadTyped(word, "place"));
+  const bool isPoint = IsKind(kind, "Point");
+  if (numbers.size() != (isPoint ? 3 : 6))
+    RefuseInput(isPoint ? "A point takes three numbers, such as 10 20 30."
+                        : "This takes six numbers, as told below the field.");
   return numbers;
 }
 

@@ -30,6 +30,7 @@ std::string DescribePlace(const ShapeKind& kind, const QORISpecObject_var& eleme
 void PlaceAnew(const ShapeKind& kind, const QORISpecObject_var& element, const std::string& text);
 
 [[noreturn]] void RefuseInput(const std::string& why);
+double ReadTyped(const std::string& word, const std::string& meaning);  // refuses what is not a number to its end
 
 // What is drawn in a sketch, as the text of a scenario says it.
 void Draw(const QORISpecObject_var& sketch, const std::string& text);

@@ -108,7 +108,7 @@ TEST_F(Scenario, TellsWhatIsWrong) {
   struct {
     const char *line, *told;
   } cases[] = {
-      {"start Sketch \"\"", "Sketch (plane drawn…): missing: plane"},
+      {"start Sketch \"\"", "Sketch (plane drawn…): The plane is missing."},
       {"start Sketch XY rectangle 0 0 9 9", "a text with blanks stands in quotes"},
       {"start Change \"Pad.1 Firstlength 20\"", "\"Pad.1\" has no parameter \"Firstlength\""},
       {"start Change \"Pad.1 Activity false\"", "\"Activity\" cannot be changed"},
@@ -116,7 +116,7 @@ TEST_F(Scenario, TellsWhatIsWrong) {
       {"start Sketch \"XY oval 1 2\"", "a sketch has no \"oval\""},
       {"start Sketch \"Pad.1 circle 0 0 1\"", "A sketch needs a plane."},
       {"start Pad \"Sketch.9 10\"", "the part has no \"Sketch.9\""},
-      {"start Pad \"Sketch.1 ten\"", "\"ten\" is no length"},
+      {"start Pad \"Sketch.1 ten\"", "\"ten\" is no number for the length."},
       {"start Pad \"Sketch.1 10 0 5\"", "\"5\" is too much"},
       {"start Chamfer \"Pad.1:Top 2\"", "\"Pad.1:Top\" is no edge"},
       {"start Chamfer \"Pad.1:Top/Start 2\"", "Keyword 'Start' is valid for revolute surface only"},
@@ -181,7 +181,7 @@ select Blocks\Block.2\Block\PartBody\Pad.1\Top Blocks\Block.1\Block\PartBody\Pad
 )"),
             "");
   std::filesystem::remove("Block.QORPart");
-  EXPECT_NE(Play("start Coincidence").find("these elements lie in each other already"), std::string::npos);
+  EXPECT_NE(Play("start Coincidence").find("These elements lie in each other already."), std::string::npos);
   EXPECT_EQ(Play("expect tree Coincidence.2 \"\"\nclose"), "");
 }
 
@@ -224,6 +224,6 @@ click 50 0 55 with shift
 )"),
             "");
   std::filesystem::remove("Block.QORPart");
-  EXPECT_NE(Play("start Coincidence").find("select two elements of two components"), std::string::npos);
+  EXPECT_NE(Play("start Coincidence").find("Select two elements of two components."), std::string::npos);
   EXPECT_EQ(Play("undo\nexpect place Blocks\\Block.1 \"0 0 0\"\nclose"), "");
 }

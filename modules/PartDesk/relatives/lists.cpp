@@ -3,8 +3,11 @@
 
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUINotify.h"
+#include "PartDesk/services/QORMuiGeometryOwner.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIParentChildrenList.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "commands/history/turn.h"
@@ -14,6 +17,7 @@
 #include "knowledge/QORICkeRelation.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "knowledge/QORParmDictionary.h"
+#include "products/QORIConnector.h"
 #include "system/errors.h"
 
 // All features of a cycle fail alike, and one graph asks several of them. It looks again while nobody does anything.
@@ -69,6 +73,24 @@ class QORMechToolParentChildList : public QORMechFeatParentChildList {
 };
 QOR_REGISTER(QORMechToolParentChildList, DataExtension, "RidadudovaZavuzazUI", "MechanicalTool")
 QOR_ANSWERS(QORMechToolParentChildList, QORIParentChildrenList)
+
+// Constraints of an assembly hold connectors, which lead to the faces and components that people know.
+class QORAsmCstParentChildList : public QORMechFeatParentChildList {
+  QOR_CLASS(QORAsmCstParentChildList, QORMechFeatParentChildList)
+
+  void FillParentsList(QORListValQORBaseUnknown_var& list) override {
+    QORICst_var constraint = GetImpl();
+    for (const QORIConnector_var connector :
+         {constraint->GetElement1(), constraint->GetElement2(), constraint->GetElement3()}) {
+      QORBaseUnknown_var held = connector ? connector->GiveReferenceObject() : nullptr;
+      if (QORIBRepAccess_var cell = held) held = cell->GetInitialFeature();
+      QORISpecObject_var shape = held ? QORMuiGeometryOwner(held).GetFederatingFeature() : nullptr;
+      if (held) list.AppendOnce(shape ? QORBaseUnknown_var(shape) : held);
+    }
+  }
+};
+QOR_REGISTER(QORAsmCstParentChildList, DataExtension, "RidadudovaZavuzazUI", "ConstraintASM")
+QOR_ANSWERS(QORAsmCstParentChildList, QORIParentChildrenList)
 
 static bool HasActiveReader(const QORICkeParm_var& parameter) {
   for (QORICkeRelation_var relation : parameter->Relations(QORICkeParm::Readers))

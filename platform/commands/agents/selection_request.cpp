@@ -14,11 +14,13 @@ class SelectionRequest : public QORStateCommand {
       : QORStateCommand("SelectionRequest"), header(header), prompt(prompt), wanted(interfaceName), count(count) {}
 
   // A frame gives all that lies in it, as when it is drawn before the start; but not where each pick is another input.
+  // Of several inputs some may be selected already.
   void BuildGraph() override {
     QORDialogState* pick = GetInitialState(prompt.ToUtf8().c_str());
     const unsigned long long values = count == 1 ? ManyValues : 0;
     for (int i = 1; i <= count; ++i) {
       auto* agent = picks.emplace_back(new QORPathElementAgent("Missing", wanted, LeftPick | ShowValue | values));
+      if (count > 1) AddCSOClient(agent);
       pick->AddDialogAgent(agent);
       QORDialogState* next = i < count ? AddDialogState(prompt.ToUtf8().c_str()) : nullptr;
       AddTransition(pick, next, IsOutputSetCondition(agent),

@@ -4,7 +4,8 @@
 #include "system/text.h"
 
 namespace qor {
-// For the command that ends now, as its header starts it. What is selected answers the interface, if one is named.
+// For the command that ends now, as its header starts it. What is selected answers the interface, if one is named. Of
+// several inputs, those that are selected already count.
 void RequestSelection(const char* header, const QORUnicodeString& prompt, const char* interfaceName = nullptr,
                       int count = 1);
 }  // namespace qor
