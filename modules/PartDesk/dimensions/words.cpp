@@ -2,6 +2,7 @@
 #include "PartDesk/dimensions/drawing/DimTextLine.h"
 #include "PartDesk/dimensions/drawing/QOR3DDimRep.h"
 #include "PartDesk/dimensions/drawing/QORD3DynamicIconGP.h"
+#include "PartDesk/services/QORMMUIServices.h"
 #include "commands/frame/QORApplication.h"
 #include "commands/scenarios/spots.h"
 #include "knowledge/outside/QORI2DConstraint.h"
@@ -45,7 +46,7 @@ static std::optional<Spot> ReadDimensionSpot(Driver& driver, const Driver::Words
   QORI2DConstraint_var constraint = QORBaseUnknown_var(driver.ReadPath(words[0])->GetLeafElement());
   QOR3DDimRep* dimension = constraint ? FindDrawn(constraint, *viewer) : nullptr;
   if (!dimension) return std::nullopt;
-  const QORMathPoint& at = dimension->GetCache().GetGeometry().callout;
+  const QORMathPoint at = QORMMUIServices::UIActivePlace() * dimension->GetCache().GetGeometry().callout;
   return ReadSpot(driver, {std::to_string(at.GetX()), std::to_string(at.GetY()), std::to_string(at.GetZ())});
 }
 

@@ -179,14 +179,20 @@ void SetDragDistance(int pixels) { dragDistance = pixels; }
 
 // ---- drag and drop
 
-// The object that is worked in may have its own: a part that was entered in an assembly lets its shapes be dragged. It
-// may be worked in elsewhere too, and that window may be closed.
+// The object that is worked in may have its own, or what holds it: a part that was entered in an assembly lets its
+// shapes be dragged, and has frames drawn in its open sketch. It may be worked in elsewhere too, and that window may be
+// closed.
 template <class End>
 static End* FindEnd(QORFrmEditor* editor, End* (QORIUIActivate::*ofObject)(), End* (QORFrmEditor::*ofEditor)() const) {
   if (!editor) return nullptr;
-  QORIUIActivate_var active = QORBaseUnknown_var(editor->GetUIActiveObject().GetLeafElement());
-  End* own = active ? (active.operator->()->*ofObject)() : nullptr;
-  return own && own->IsOf(editor) ? own : (editor->*ofEditor)();
+  QORPathElement active = editor->GetUIActiveObject();
+  active.InitToLeafElement();
+  while (QORBaseUnknown* step = active.NextFatherElement()) {
+    QORIUIActivate_var holder = QORBaseUnknown_var(step);
+    End* own = holder ? (holder.operator->()->*ofObject)() : nullptr;
+    if (own && own->IsOf(editor)) return own;
+  }
+  return (editor->*ofEditor)();
 }
 
 QORPathElement_var FindSelected(const QORCSO& selected, const QORPathElement_var& path,
