@@ -5,6 +5,7 @@
 #include <fstream>
 #include <map>
 #include <set>
+#include <utility>
 #include <vector>
 
 #include "system/environment.h"
@@ -198,10 +199,14 @@ void QORSettingRepository::Rollback() {
   shared->locked = shared->savedLocked;
 }
 
+// What people have locked stays as they left it.
 void QORSettingRepository::ResetToAdminValues() {
-  shared->now.clear();
+  Values locked = std::exchange(shared->now, {});
+  std::erase_if(locked, [&](const auto& value) { return !shared->locked.count(value.first); });
   shared->lockedByAdministrator.clear();
   ReadAdministrator(shared->file, shared->now, shared->lockedByAdministrator);
+  for (auto& [key, value] : locked)
+    if (!shared->lockedByAdministrator.count(key)) shared->now[key] = value;
 }
 
 int QORSettingRepository::GetLock(const char* key, char* state) const {

@@ -32,7 +32,7 @@ class QORSettingRepository : public qor::Object {
   int SaveRepository();       // to the user's file; 1 when written
   void Commit();              // a new base for Rollback, without a file
   void Rollback();            // back to the last save or commit
-  void ResetToAdminValues();  // the values of the administrator's file
+  void ResetToAdminValues();  // the values of the administrator's file, but for keys that the user has locked
 
   // State of a key: 0 free, 1 locked.
   int GetLock(const char* key, char* state) const;

@@ -70,8 +70,12 @@ TEST(Settings, AreSavedAndReadAgain) {
 
   setenv("QORAdminPath", qor::UserFolder("admin").c_str(), 1);
   Write(qor::UserFolder("admin") + "/Stored.txt", "Length\t2\n\tLength\n");
+  const double gap = 5;
+  stored->WriteSetting("Gap", &gap);
+  for (const char* locked : {"Gap", "Length"}) stored->Lock(locked);
   stored->ResetToAdminValues();
   EXPECT_EQ(Read(stored, "Length"), 2);
+  EXPECT_EQ(Read(stored, "Gap"), gap) << "what the user has locked stays";
   EXPECT_EQ(stored->ReadSetting("Name", texts), 0);
   EXPECT_FALSE(stored->Unlock("Length")) << "the administrator's lock holds";
 }
