@@ -66,9 +66,14 @@ void DrawShapeParmCommand::ChangeActivePath(const QORPathElement& own, QORAppend
   }
 }
 
+static QORListValQORISpecObject_var ListSketches(const QORISpecObject_var& shape) {
+  QORIShapeFeatureProperties_var properties = shape;
+  return properties ? properties->GiveMeYourFavoriteSketches() : QORListValQORISpecObject_var();
+}
+
 static bool HasDimensions(const QORISpecObject_var& shape) {
-  QORListValQORISpecObject_var sources{shape};
-  if (QORIShapeFeatureProperties_var properties = shape) sources.Append(properties->GiveMeYourFavoriteSketches());
+  QORListValQORISpecObject_var sources = ListSketches(shape);
+  sources.Append(shape);
   return std::ranges::any_of(sources, [](auto& source) {
     return qor::DescendantsOf(source, QORIDimGraphicalAnnotation::ClassName()).Size() > 0;
   });
@@ -78,7 +83,8 @@ int DrawShapeParmCommand::Activate(QORCommand*, QORNotification*) {
   auto* frame = QORApplicationFrame::GetFrame();
   if (!HasDimensions(element)) {
     QORUnicodeString name = QORISpecObject_var(element)->GetDisplayName();
-    if (frame) frame->SetMessage(QORMsgCatalog::BuildMessage("DrawShapeParmCommand", "None", &name, 1));
+    const char* key = ListSketches(element).Size() ? "NotYet" : "None";
+    if (frame) frame->SetMessage(QORMsgCatalog::BuildMessage("DrawShapeParmCommand", key, &name, 1));
     RequestDelayedDestruction();
     return 0;
   }

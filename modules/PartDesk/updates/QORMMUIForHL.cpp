@@ -52,9 +52,10 @@ HRESULT QORMMUIForHL::Highlight(QORPathElement* path) {
   return S_OK;
 }
 
+// What is lit already, as it is selected, is not put out either.
 void QORMMUIForHL::Add(QORPathElement* path) {
   QORFrmEditor* editor = QORMMUIServices::Editor();
-  if (!editor || !path) return;
+  if (!editor || !path || (type == Highlighted && editor->GetHSO()->IsMember(path))) return;
   if (type == Highlighted) editor->GetHSO()->AddElement(path);
   if (type == CurrentSelection) editor->GetCSO()->AddElement(path, 1);
   paths.Append(path);

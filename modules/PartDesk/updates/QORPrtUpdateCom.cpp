@@ -167,7 +167,8 @@ QORError* QORPrtUpdateCom::Update(bool goesOn) {
       ShowFailures(_ListInactive);
     } else if (error && !updateError) {
       QORPrtUpdateCommandSelector::EndFor(_FeatureToUpdate);
-      ShowError("Internal_Error", error->GetNLSMessage(), "InternalErrorTitle");
+      const bool isRefusal = dynamic_cast<QORInputError*>(error);  // of what people asked for
+      ShowError("Internal_Error", error->GetNLSMessage(), isRefusal ? "UpdateErrorTitle" : "InternalErrorTitle");
     }
     EndPasses();
     failures.Restore();
