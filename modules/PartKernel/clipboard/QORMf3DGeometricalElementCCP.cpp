@@ -162,7 +162,6 @@ void QORMf3DGeometricalElementCCP::FollowSource(QORPathElement* from, QORPathEle
     part->Append(QORKeySetMechMod::GetKeyMechanicalPartExternalPartInputs(part), link);
   }
   QORIProperty_var(part)->define_property("ContextualPart", CORBAAny(short(1)));
-  SaveWithSource(self, QORIMechanicalImport_var(self)->GetSelectedFeatureInSourceProduct());
 }
 
 // --- Paste ---
@@ -188,7 +187,6 @@ int QORMf3DGeometricalElementCCP::Update(QORBaseUnknown_Associations& associatio
   QORICutAndPastable_var rules = source;
   auto* copy = rules ? dynamic_cast<QORMf3DGeometricalElementCCP*>(rules.Get()) : nullptr;
   if (copy && copy->result) TakeResult(*copy);
-  if (isResult && format->IsNamed(Linked)) SaveWithSource(self, source->GetReference());
   auto* place = FirstPathOf(targets);
   if (copy && !isResult && QORIMechanicalImport_var(self)) FollowSource(copy->path, place);
   if (!self->GetFather()) PlacePastedElement(self, place);

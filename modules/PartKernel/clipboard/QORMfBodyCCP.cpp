@@ -165,7 +165,6 @@ int QORMfBodyCCP::Create(QORBaseUnknown_Associations& associations, QORFormat* f
 void QORMfBodyCCP::FinishImport(const QORIPrtContCCPManagement_var& pastes) const {
   QORISpecObject_var body = GetImpl();
   for (const QORISpecObject_var& component : qor::ChildrenOf(body)) pastes->AddFeatureToCleanAfterPaste(component);
-  SaveWithSource(body, body->GetReference());
 }
 
 // --- The place of what is pasted ---

@@ -10,7 +10,6 @@
 #include "features/QORIDescendants.h"
 #include "features/QORILinkableObject.h"
 #include "features/clipboard/cut_and_paste.h"
-#include "features/documents/QORDocument.h"
 #include "features/records/Container.h"
 #include "features/records/catalogs.h"
 #include "features/startups.h"
@@ -34,11 +33,6 @@ void OpenSources(const QORISpecObject_var& body) {
     QORILinkableObject_var(import->GetAttribute(MaExternalSpecification)->GetSpecObject())
         ->ExternalBindPointedObjects();
   if (imports.Size()) QORILinkableObject_var(body)->ExternalBindPointedObjects();
-}
-
-void SaveWithSource(const QORISpecObject_var& import, const QORISpecObject_var& source) {
-  QORDocument *document = QORDocument::Of(import), *other = QORDocument::Of(source);
-  if (document && other) document->SetDocumentToSave(other);
 }
 
 QORUnicodeString NameOfLinked(const QORISpecObject_var& body) {

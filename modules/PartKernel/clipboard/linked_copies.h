@@ -9,9 +9,6 @@ QORISpecObject_var CopyInName(const QORISpecObject_var& source, const QORBaseUnk
 QORISpecObject_var SourceOfCopy(const QORISpecObject_var& copy);
 // The same for the imports that a copied body brings along, and for the body that it is a linked copy of.
 void OpenSources(const QORISpecObject_var& body);
-// Whoever saves the part with the import saves the source, too.
-void SaveWithSource(const QORISpecObject_var& import, const QORISpecObject_var& source);
-
 // What the linked copy of a body is called: both the part and the body can be told from it.
 QORUnicodeString NameOfLinked(const QORISpecObject_var& body);
 // Gives the body a number where another one has its name already.

@@ -5,6 +5,7 @@
 
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
+#include "commands/frame/documents.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "features/documents/QORDocument.h"
 
@@ -32,7 +33,7 @@ QORUnicodeString QORFrmWindow::GetTitle() const {
   auto windows = editor ? editor->GetWindows() : std::vector<QORFrmWindow*>();
   if (windows.size() > 1)
     title += ":" + std::to_string(std::find(windows.begin(), windows.end(), this) - windows.begin() + 1);
-  return title + (document && document->HasChanges() ? " *" : "");
+  return title + (document && qor::HasChanges(*document) ? " *" : "");
 }
 
 template <class T>

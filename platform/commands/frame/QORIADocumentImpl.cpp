@@ -117,7 +117,7 @@ HRESULT QORIADocumentImpl::get_ReadOnly(unsigned char& flag) {
 }
 
 HRESULT QORIADocumentImpl::get_Saved(unsigned char& flag) {
-  flag = !GetDocument()->HasChanges();
+  flag = !qor::HasChanges(*GetDocument());
   return S_OK;
 }
 

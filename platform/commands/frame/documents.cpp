@@ -19,6 +19,7 @@
 #include "features/documents/links.h"
 #include "features/journal/Journal.h"
 #include "features/records/Session.h"
+#include "knowledge/outside/QORIMaterialDocument.h"
 #include "products/services.h"
 #include "system/catalogs.h"
 #include "system/dictionary.h"
@@ -141,15 +142,56 @@ static Documents ListOpen() {
   return open;
 }
 
-// Those that windows edit, or show below what they edit, when the windows of some documents are left out.
-static std::set<QORDocument*> ListInWindows(const Documents& leaving = {}) {
-  std::set<QORDocument*> held;
+// What windows edit, each once, when those of some documents are left out.
+static Documents ListEdited(const Documents& leaving = {}) {
+  Documents all;
   QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
   for (QORFrmWindow* window : layout ? layout->GetWindows() : std::vector<QORFrmWindow*>()) {
-    QORDocument* edited = window->GetEditor() ? window->GetEditor()->GetDocument() : nullptr;
-    if (!edited || std::ranges::count(leaving, features::Ref<QORDocument>(edited)) || !held.insert(edited).second)
-      continue;
-    for (auto& below : edited->ListBelow()) held.insert(below);
+    features::Ref<QORDocument> edited = window->GetEditor() ? window->GetEditor()->GetDocument() : nullptr;
+    if (edited && !std::ranges::count(leaving, edited) && !std::ranges::count(all, edited)) all.push_back(edited);
+  }
+  return all;
+}
+
+static bool IsSeen(const QORDocument& document) {
+  return std::ranges::any_of(ListEdited(),
+                             [&](auto& edited) { return edited == &document || edited->Shows(document); });
+}
+
+static bool IsLibrary(QORDocument& document) { return !!QORIMaterialDocument_var(QORBaseUnknown_var(&document)); }
+
+// It was made as a step in another document, and that step was undone. Nobody could open a file without a root; only a
+// library may have no family.
+static bool IsUnmade(QORDocument& document) {
+  return QORIDocRoots_var(QORBaseUnknown_var(&document)) && !IsLibrary(document) && !RootsOf(&document).Size();
+}
+
+// Other documents that people changed from the window of this one, and that no window shows: a part that they took out
+// of an assembly since, or the library of a material. Nobody could save or discard that elsewhere. An assembly around a
+// part is not theirs.
+static Documents ListChangedFrom(QORDocument& home) {
+  Documents all = ListOpen();
+  std::erase_if(all, [&](auto& other) {
+    return other == &home || !other->IsChanged() || !other->HasFile() || !QORHistory::IsChangedIn(home, *other) ||
+           IsSeen(*other) || other->Shows(home) || IsUnmade(*other);
+  });
+  return all;
+}
+
+static Documents ListSavedWith(QORDocument& document) {
+  Documents all = document.ListBelow();
+  std::ranges::remove_copy_if(ListChangedFrom(document), std::back_inserter(all),
+                              [](auto& other) { return IsLibrary(*other); });
+  return all;
+}
+
+// Those that windows edit, or that would be saved or discarded with what they edit.
+static std::set<QORDocument*> ListInWindows(const Documents& leaving = {}) {
+  std::set<QORDocument*> held;
+  for (auto& edited : ListEdited(leaving)) {
+    held.insert(edited);
+    for (const Documents& others : {edited->ListBelow(), ListChangedFrom(*edited)})
+      held.insert(others.begin(), others.end());
   }
   return held;
 }
@@ -333,11 +375,37 @@ static void Store(const std::function<void()>& work) {
   features::Journal::Get().Without(QORHistory::ListRevocable(), work);
 }
 
+// That of its file, without the folder, as windows tell it. One without a file has no ending yet.
+static QORUnicodeString NameForUser(const QORDocument& document) {
+  const std::filesystem::path name = NativePath(document.GetDisplayName());
+  return (document.HasFile() ? name.filename() : name.stem()).string();
+}
+
+bool HasChanges(QORDocument& document) { return document.HasChanges() || !ListChangedFrom(document).empty(); }
+
+std::vector<QORDocument*> ListChangedLibraries(QORDocument& document) {
+  Documents reached = document.ListBelow();
+  reached.emplace_back(&document);
+  reached = WithSources(reached);
+  std::vector<QORDocument*> libraries;
+  for (auto& other : ListChangedFrom(document))
+    if (IsLibrary(*other) && std::ranges::count(reached, other)) libraries.push_back(other);
+  return libraries;
+}
+
+// Those that nothing leads to any more.
+static void SaveLeftBehind(QORDocument& document) {
+  for (auto& other : ListChangedFrom(document))
+    if (!IsLibrary(*other)) Store([&] { QORIPersistent_var(QORBaseUnknown_var(&*other))->Save(); });
+}
+
 void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
   QORIPersistent_var stored = QORBaseUnknown_var(&document);
   if (!stored) Refuse("CannotSave", document.GetDisplayName());
+  if (IsUnmade(document)) Refuse("Unmade", NameForUser(document));
   if (given.IsEmpty()) {
     Store([&] { stored->Save(); });
+    SaveLeftBehind(document);
     return NameWindows();
   }
   // Foreign files are only looked at: nothing would be written, and nobody told.
@@ -355,6 +423,7 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
     if (isNew) PassName(document, now, before);
     Raise(error);
   }
+  SaveLeftBehind(document);
   lastFolder = document.GetFolder();
   NameWindows();
   TellTakenAlong(document, places);
@@ -362,30 +431,25 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
   TellOfFiles("Forgotten", shared, document);
 }
 
-static bool AgreesToReplace(const QORUnicodeString& question) {
-  BoxChoice overwrite{{FileText("Overwrite").ToUtf8()}, 0, BoxChoice::Buttons};
-  return AskUser(nullptr, question, FileText("SaveAs"), &overwrite) == 1;
+// With a button that does it, and one that leaves all as it is.
+static bool Agrees(const char* title, const char* button, const QORUnicodeString& question) {
+  BoxChoice choice{{FileText(button).ToUtf8()}, 0, BoxChoice::Buttons};
+  return AskUser(nullptr, question, FileText(title), &choice) == 1;
 }
+
+static bool AgreesToReplace(const QORUnicodeString& question) { return Agrees("SaveAs", "Overwrite", question); }
 
 // What another program wrote since the file was read here would be lost. Those below are written too, also when the
 // document itself gets another file.
 static bool MayReplaceFiles(QORDocument& document, bool isOwnReplaced = true) {
-  QORDocument::Documents written = document.ListBelow();
-  std::erase_if(written, [](auto& below) { return !below->IsChanged(); });
+  Documents written = ListSavedWith(document);
   if (isOwnReplaced) written.emplace_back(&document);
   return std::ranges::all_of(written, [](auto& one) {
-    return !one->IsFileReplaced() || AgreesToReplace(FileText("Replaced", one->GetStorageName()));
+    return !one->IsChanged() || !one->IsFileReplaced() || AgreesToReplace(FileText("Replaced", one->GetStorageName()));
   });
 }
 
-bool SaveForUser(QORDocument& document) {
-  if (document.GetStorageName().IsEmpty()) return SaveAsForUser(document);
-  if (!MayReplaceFiles(document)) return false;
-  SaveDocument(document);
-  return true;
-}
-
-bool SaveAsForUser(QORDocument& document) {
+static bool SaveElsewhere(QORDocument& document) {
   std::string type = document.IsA();
   BoxChoice choice{{"*." + type}, 0, BoxChoice::FileToSave, document.GetDisplayName().ToUtf8()};
   for (;;) {
@@ -401,47 +465,102 @@ bool SaveAsForUser(QORDocument& document) {
   }
 }
 
-// What goes with the windows of those that leave, the last of them being asked about: itself, and what no other window
-// holds.
-static bool WouldLoseChanges(const Documents& leaving) {
-  QORDocument& document = *leaving.back();
-  std::set<QORDocument*> held = ListInWindows(leaving);
-  return document.IsChanged() || std::ranges::any_of(document.ListBelow(), [&](auto& below) {
-           return below->IsChanged() && !held.contains(below);
-         });
+static bool Save(QORDocument& document) {
+  if (document.GetStorageName().IsEmpty()) return SaveElsewhere(document);
+  if (!MayReplaceFiles(document)) return false;
+  SaveDocument(document);
+  return true;
+}
+
+// A library that cannot be written keeps nothing else from being saved or closed. People are told what they lose.
+static bool IsLost(QORDocument& document) {
+  const bool isLost = IsLibrary(document) && document.IsReadOnly();
+  if (isLost) TellUser(FileText("ReadOnly", NameForUser(document)));
+  return isLost;
+}
+
+static bool SaveWithLibraries(QORDocument& document, bool (*save)(QORDocument&)) {
+  if (!save(document)) return false;
+  for (QORDocument* library : ListChangedLibraries(document))
+    if (!IsLost(*library) && Agrees("Save", "Save", FileText("ChangedToo", NameForUser(*library)))) Save(*library);
+  return true;
+}
+
+bool SaveForUser(QORDocument& document) { return SaveWithLibraries(document, Save); }
+
+bool SaveAsForUser(QORDocument& document) { return SaveWithLibraries(document, SaveElsewhere); }
+
+// What goes with the windows of those that leave, the last of them being asked about: the document itself, with what is
+// saved with it, and libraries by themselves. What another window holds stays.
+static Documents ListLosingChanges(const Documents& leaving) {
+  const features::Ref<QORDocument> document = leaving.back();
+  const std::set<QORDocument*> held = ListInWindows(leaving);
+  auto hasChanges = [&](auto& one) { return (one->IsChanged() || one->IsFileGone()) && !IsUnmade(*one); };
+  auto isLosing = [&](auto& one) { return hasChanges(one) && !held.contains(one); };
+  Documents losing;
+  if (hasChanges(document) || std::ranges::any_of(ListSavedWith(*document), isLosing)) losing.push_back(document);
+  std::ranges::copy_if(ListChangedFrom(*document), std::back_inserter(losing),
+                       [&](auto& other) { return IsLibrary(*other) && isLosing(other); });
+  return losing;
 }
 
 static bool SaveChanges(QORDocument& document) {
-  QORUnicodeString name = document.GetDisplayName();
   BoxChoice choice{{FileText("Save").ToUtf8(), FileText("Discard").ToUtf8()}, 0, BoxChoice::Buttons};
-  if (AskUser(nullptr, FileText("Changed", name), FileText("Close"), &choice) != 1) return false;
-  return choice.chosen == 1 || SaveForUser(document);
+  if (AskUser(nullptr, FileText("Changed", NameForUser(document)), FileText("Close"), &choice) != 1) return false;
+  return choice.chosen == 1 || Save(document);
+}
+
+static bool SaveAllChanges(const QORDocument& document, const Documents& losing) {
+  return std::ranges::all_of(losing,
+                             [&](auto& one) { return (one != &document && IsLost(*one)) || SaveChanges(*one); });
 }
 
 bool SaveChangesForUser(QORDocument& document) {
-  return !WouldLoseChanges({features::Ref<QORDocument>(&document)}) || SaveChanges(document);
+  return SaveAllChanges(document, ListLosingChanges({features::Ref<QORDocument>(&document)}));
 }
 
 // ---- close
 
-// What other windows need stays as it is, with all that can be undone there; but changes that nobody saved are gone.
-void CloseDocument(QORDocument& document) {
-  Documents opened = document.ListBelow();  // also those that only a step that was undone led to
+// What was opened for the document, or changed from its window. Whoever shows others comes before them.
+static Documents ListOpenedFor(QORDocument& document) {
+  Documents opened = ListChangedFrom(document);
+  for (const features::Document* other : QORHistory::ListForRedo(document))
+    opened.emplace_back(const_cast<QORDocument*>(static_cast<const QORDocument*>(other)));
+  std::ranges::copy(document.ListBelow(), std::back_inserter(opened));
   opened.emplace_back(&document);
-  std::ranges::reverse(opened);  // whoever shows others closes before them
-  opened = WithSources(opened);
-  if (document.IsChanged() || !ListInWindows().contains(&document)) document.Close();
-  std::set<QORDocument*> held = ListHeld();
-  Documents needed = WithSources({held.begin(), held.end()});
-  for (auto& other : opened)
-    if (!held.contains(other) && (other->IsChanged() || !std::ranges::count(needed, other))) other->Close();
+  std::ranges::reverse(opened);
+  return WithSources(opened);
 }
+
+// Also what people changed there before, and may take back, though it was saved since.
+static QORHistory::Documents ListAtWork() {
+  const std::set<QORDocument*> held = ListInWindows();
+  QORHistory::Documents all(held.begin(), held.end());
+  QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
+  for (QORFrmWindow* window : layout ? layout->GetWindows() : std::vector<QORFrmWindow*>())
+    if (window->GetEditor()) all.merge(window->GetEditor()->GetHistory().GetDocuments());
+  return all;
+}
+
+// What other windows need stays as it is, with all that can be undone there; but changes that nobody saved are gone.
+static void Close(QORDocument& document, const Documents& opened) {
+  if (document.IsChanged() || !ListAtWork().contains(&document)) document.Close();
+  const std::set<QORDocument*> held = ListHeld();
+  const Documents linked = WithSources({held.begin(), held.end()});
+  QORHistory::Documents needed = ListAtWork();
+  needed.insert(linked.begin(), linked.end());
+  for (auto& other : opened)
+    if (!held.contains(other) && (other->IsChanged() || !needed.contains(other))) other->Close();
+}
+
+void CloseDocument(QORDocument& document) { Close(document, ListOpenedFor(document)); }
 
 void CloseDocument(QORFrmEditor& editor) {
   features::Ref<QORDocument> document = editor.GetDocument();
+  if (!document) return editor.Close();
+  const Documents opened = ListOpenedFor(*document);  // as long as it is known what people did there
   editor.Close();
-  if (!document) return;
-  Turn::Get().AtEnd([document] { CloseDocument(*document); });
+  Turn::Get().AtEnd([document, opened] { Close(*document, opened); });
 }
 
 bool CloseWindowForUser(QORFrmWindow& window) {
@@ -464,9 +583,10 @@ bool CloseAllForUser() {
       editors.push_back(editor);
       if (!editor->GetDocument()) continue;
       leaving.emplace_back(editor->GetDocument());
-      if (!WouldLoseChanges(leaving)) continue;
+      const Documents losing = ListLosingChanges(leaving);
+      if (losing.empty()) continue;
       layout->SetCurrentWindow(window);  // he sees what he is asked about
-      if (!SaveChanges(*editor->GetDocument())) return false;
+      if (!SaveAllChanges(*editor->GetDocument(), losing)) return false;
     }
   for (QORFrmEditor* editor : editors) CloseDocument(*editor);
   return true;

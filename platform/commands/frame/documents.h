@@ -28,7 +28,11 @@ void TellMissingFiles(QORDocument&);  // that it shows or needs; opening one tel
 // Parts that follow others in another copy of the assembly.
 void TellLeftBehind(const QORDocument& assembly, const std::vector<std::string>& files);
 
+bool HasChanges(QORDocument&);  // that a save would keep, also where people made them in other documents
 void SaveDocument(QORDocument&, const QORUnicodeString& file = "");  // without a file under the name it has
+// To which the document links, and in which people changed something from its window. They serve others, too, and are
+// saved by themselves, or when people agree.
+std::vector<QORDocument*> ListChangedLibraries(QORDocument&);
 // These ask the user for what they need. False when he cancelled.
 bool SaveForUser(QORDocument&);  // asks for a file when there is none yet
 bool SaveAsForUser(QORDocument&);

@@ -273,7 +273,7 @@ class QORFileCommand : public QORCommand {
   explicit QORFileCommand(QORString* what) : QORCommand(nullptr, *what) {
     RequestDelayedDestruction();
     for (const auto& [header, run] : fileActions)
-      if (*what == header) run();
+      if (*what == header) qor::Guarded(run);  // what goes wrong is told, and the command has been there all the same
   }
 };
 QOR_COMMAND(QORFileCommand, QORString*)

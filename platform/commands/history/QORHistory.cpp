@@ -208,7 +208,6 @@ void QORHistory::Close() {
   if (documents.empty()) return AddToLast(std::exchange(current, {}));
   EndRedo(documents, this);
   done.insert(done.begin() + newer, {std::exchange(current, {}), documents, this, GetPlace()});
-  SaveWithWindow(documents);
 }
 
 // What changed no document is no step, as an update that fails once more: it goes with what is undone next.
@@ -230,27 +229,22 @@ static void AddWithSources(const features::Document& document, QORHistory::Docum
   for (auto* source : features::SourcesOf(document)) AddWithSources(*source, to);
 }
 
-// What people change in other documents is saved with that of their window, where they did it: parts below an assembly,
-// also when they take them out of it, what links lead to, as to a material, and whatever else no window shows. An
-// assembly around a part is not theirs.
-void QORHistory::SaveWithWindow(const Documents& changed) const {
-  QORDocument* home = editor ? editor->GetDocument() : nullptr;
-  const auto& all = features::Session::Get().documents;
-  if (changed == Documents{home} || !std::ranges::count(all, home)) return;  // a program may have closed it already
-  Documents reached;
-  AddWithSources(*home, reached);
-  auto isSeen = [](const QORDocument& document) {
-    return std::ranges::any_of(Steps().histories, [&](const QORHistory* other) {
-      QORDocument* edited = other->editor ? other->editor->GetDocument() : nullptr;
-      return edited && (edited == &document || edited->Shows(document));
-    });
+bool QORHistory::IsChangedIn(const features::Document& window, const features::Document& document) {
+  if (!document.IsChanged()) return false;
+  const std::set<int> unsaved = Journal::Get().ListUnsaved(document);
+  auto isMeant = [&](const Step& step) {
+    const QORHistory* last = step.turner ? step.turner : step.maker;
+    return last && last->editor && last->editor->GetDocument() == &window &&
+           std::ranges::any_of(step.changes, [&](int number) { return unsaved.contains(number); });
   };
-  for (features::Document* open : all) {
-    if (!changed.contains(open)) continue;
-    auto* document = static_cast<QORDocument*>(open);
-    bool isOurs = reached.contains(document) || (document->HasFile() && !isSeen(*document));
-    if (isOurs && !document->Shows(*home)) home->SetDocumentToSave(document);
-  }
+  return std::ranges::any_of(Steps().done, isMeant) || std::ranges::any_of(Steps().undone, isMeant);
+}
+
+QORHistory::Documents QORHistory::ListForRedo(const features::Document& document) {
+  Documents all;
+  for (const Step& step : Steps().undone)
+    if (step.documents.contains(&document)) all.insert(step.ground.begin(), step.ground.end());
+  return all;
 }
 
 void QORHistory::Join(int first) { joined = joined ? std::min(joined, first) : first; }

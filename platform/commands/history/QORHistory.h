@@ -38,6 +38,12 @@ class QORHistory {
   Documents GetDocuments() const;
   Documents GetOpenDocuments() const;  // without those that only steps have changed
 
+  // People have changed it in the window of the other document, or taken that back there, and not saved it since.
+  static bool IsChangedIn(const features::Document& window, const features::Document&);
+
+  // All that was read where steps on the document were undone, and is needed to do them again.
+  static Documents ListForRedo(const features::Document&);
+
   // The step that was made with that transaction; empty while a command keeps it.
   static Transactions FindStep(int transaction);
   // Takes a step back for good, if it is still that one and nothing more.
@@ -92,7 +98,6 @@ class QORHistory {
   void Gather();
   void AddToLast(const Transactions&);
   const void* GetPlace() const;
-  void SaveWithWindow(const Documents& changed) const;
   QORHistory* FindOtherAtWork(const Documents&) const;  // null: nobody has begun anything on them in another window
   std::size_t FindNewest(const std::vector<Step>&) const;
   std::vector<std::size_t> Choose(const std::vector<Step>&) const;

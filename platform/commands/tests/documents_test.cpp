@@ -80,27 +80,13 @@ TEST_F(FileTest, OverwritesAndQuitsOnlyWhenAskedTo) {
   EXPECT_EQ(Children(), "P Q");
 }
 
-// A step that was undone may have led to the other one, so no link does.
-TEST_F(FileTest, WhatIsSavedWithADocumentClosesWithIt) {
-  Play("new TestDesk " + File("A.TestDesk") + "\nsave\nnew TestDesk " + File("B.TestDesk") + "\nsave");
-  auto find = [&](const char* name) { return GetDocumentFromStorageName(File(name).c_str()); };
-  find("B.TestDesk")->SetDocumentToSave(find("A.TestDesk"));
-  Play("open " + File("A.TestDesk") + "\nclose");
-  EXPECT_TRUE(find("A.TestDesk"));
-  Play("close");
-  EXPECT_FALSE(find("A.TestDesk"));
-}
-
 TEST_F(FileTest, TellsWhyAFileCannotBeWrittenOrRead) {
   Play("answer 1 TestDesk\nstart New");
   Change("P");
-  driver->Do("answer 1 Save");
-  driver->Do("answer 1 " + File("missing/A.TestDesk"));
-  EXPECT_FALSE(driver->Do("start Close"));
+  Play("answer 1 Save\nanswer 1 " + File("missing/A.TestDesk") + "\nstart Close");
   EXPECT_THAT(Read("message"), testing::EndsWith("missing/A.TestDesk\" cannot be written."));
   EXPECT_THAT(Titles(), testing::EndsWith("*"));
-  driver->Do("answer 1 " + File("nothing"));
-  EXPECT_FALSE(driver->Do("start Open"));
+  Play("answer 1 " + File("nothing") + "\nstart Open");
   EXPECT_THAT(Read("message"), testing::EndsWith("nothing\" cannot be read."));
   Play("save " + File("A.TestDesk") + "\nnew TestDesk");
   EXPECT_FALSE(driver->Do("save " + File("A.TestDesk")));

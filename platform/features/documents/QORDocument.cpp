@@ -106,6 +106,8 @@ int QORDocument::IsFileReplaced() const {
   return !now.empty() && now != fileHead;
 }
 
+bool QORDocument::IsFileGone() const { return HasFile() && QORFileAccess(place.c_str(), QORFileExists); }
+
 void QORDocument::NoteForeignFile() { foreignState = qor::FileState(place.c_str()); }
 
 void QORDocument::FollowForeignFile() {
@@ -144,10 +146,6 @@ Container& QORDocument::AddContainer(Container& parent, const QORUnicodeString& 
   return *made;
 }
 
-void QORDocument::SetDocumentToSave(QORDocument* other) {
-  if (other && other != this && std::find(toSave.begin(), toSave.end(), other) == toSave.end()) toSave.push_back(other);
-}
-
 static QORDocument::Documents (*contents)(QORDocument&) = nullptr;
 
 void QORDocument::EnterContents(Documents (*given)(QORDocument&)) { contents = given; }
@@ -171,10 +169,13 @@ static QORDocument::Documents ListContents(QORDocument& document) {
   return contents ? contents(document) : QORDocument::Documents();
 }
 
+// An assembly around it is not below it, though a part may lead there to what it was drawn on.
 QORDocument::Documents QORDocument::ListBelow() {
-  return ListAllBelow(*this, [](QORDocument& document) {
+  return ListAllBelow(*this, [this](QORDocument& document) {
     Documents direct = ListContents(document);
-    std::ranges::copy(document.toSave, std::back_inserter(direct));
+    for (features::Document* source : features::SourcesOf(document))
+      if (auto* other = static_cast<QORDocument*>(source); !other->HasFile() && !other->Shows(*this))
+        direct.emplace_back(other);
     return direct;
   });
 }
@@ -186,8 +187,11 @@ bool QORDocument::Shows(const QORDocument& other) {
 }
 
 int QORDocument::HasChanges() {
-  return IsChanged() || std::ranges::any_of(ListBelow(), [](auto& other) { return other->IsChanged(); });
+  return IsChanged() || std::ranges::any_of(ListShown(), [](auto& other) { return other->IsChanged(); });
 }
+
+// Foreign files are only looked at.
+bool QORDocument::MustBeWritten() const { return foreignState.empty() && (IsChanged() || !HasFile() || IsFileGone()); }
 
 // Of a file that is not there yet.
 static QORUnicodeString FreePlaceBeside(const std::string& place, const QORUnicodeString& wanted) {
@@ -198,32 +202,51 @@ static QORUnicodeString FreePlaceBeside(const std::string& place, const QORUnico
   return free.string();
 }
 
+// With its folder, since it was saved: its file still tells where it belonged then.
+bool QORDocument::WasCopied() const {
+  return !folders.empty() && folders.front() != GetFolder() && !IsFileReplaced() && !IsReadOnly();
+}
+
+// It was written for another file that could not be.
+void QORDocument::LeaveNewFile() {
+  std::error_code ignored;
+  std::filesystem::remove(place, ignored);
+  SetStorageName("");
+  fileHead.clear();
+  SetChanged();
+  features::NameLinksFromOutside(*this);
+}
+
 void QORDocument::Save(QORUnicodeString name) {
   if (closed) features::RefuseFile("Closed", name.ToUtf8());
-  // One that cannot be written keeps no other from it.
-  QORError* failure = nullptr;
-  auto attempt = [&](auto&& write) {
-    QORError* error = qor::Guard(write);
-    if (failure)
+  const Documents below = ListBelow();
+  Documents changed = below, made;
+  std::erase_if(changed, [](auto& other) { return !other->MustBeWritten(); });
+  // Links lead nowhere until their target has a place. So whoever gets one comes first, and then those that link to it.
+  // Where one of these files cannot be written, all others stay as they were.
+  QORError* failure = qor::Guard([&] {
+    for (auto& other : changed)
+      if (other->storageName.IsEmpty()) {
+        other->WriteFile(FreePlaceBeside(Absolute(name), other->GetDisplayName()));
+        made.push_back(other);
+      }
+    if (MustBeWritten() || place != Absolute(name) || WasCopied()) WriteFile(name);
+  });
+  if (failure) {
+    for (auto& other : made) other->LeaveNewFile();
+    qor::Raise(failure);
+  }
+  // Of the others, one that cannot be written keeps no other from it. Some may only go on with the new file. Nobody was
+  // asked about theirs: who closes them is, where it is not written.
+  for (auto& other : below) {
+    const bool wasChanged = std::ranges::count(changed, other);
+    if (!other->MustBeWritten() || (!wasChanged && other->IsFileReplaced())) continue;
+    QORError* error = qor::Guard([&] { other->WriteFile(other->storageName); });
+    if (failure || !wasChanged)
       Flush(error);
     else
       failure = error;
-  };
-  const Documents all = ListBelow();
-  Documents below = all;
-  std::erase_if(below, [](auto& other) { return !other->IsChanged() && !other->storageName.IsEmpty(); });
-  // Links lead nowhere until their target has a place. So whoever gets one comes first, and then those that link to it.
-  for (auto& other : below)
-    if (other->storageName.IsEmpty())
-      attempt([&] { other->WriteFile(FreePlaceBeside(Absolute(name), other->GetDisplayName())); });
-  attempt([&] { WriteFile(name); });
-  for (auto& other : below)
-    if (other->IsChanged() && !other->storageName.IsEmpty()) attempt([&] { other->WriteFile(other->storageName); });
-  // Others may only go on with the new file. Nobody was asked about theirs: who closes them is, where it is not
-  // written.
-  for (auto& other : all)
-    if (other->IsChanged() && !std::ranges::count(below, other) && !other->IsFileReplaced())
-      Flush(qor::Guard([&] { other->WriteFile(other->storageName); }));
+  }
   if (failure) qor::Raise(failure);
 }
 
@@ -267,7 +290,7 @@ static std::string FindMoved(const QORDocument& document, const QORDocument& bel
 // open document shows stays with that one, and of equal files from several folders only one goes on there.
 QORDocument::Moves QORDocument::TakeAlong(bool isElsewhere) {
   std::map<QORDocument*, std::string> places;
-  const Documents all = ListBelow();
+  const Documents all = ListShown();
   for (auto& below : all) {
     std::string moved = FindMoved(*this, *below, isElsewhere);
     if (!moved.empty() && !std::ranges::count(places | std::views::values, moved)) places[below] = moved;
@@ -322,7 +345,7 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
     features::RefuseFile("LinkedTo", name.ToUtf8());
   const auto formerFolders = folders;
   const auto formerPlaces = formerFiles;
-  const bool showsOthers = !ListBelow().empty();
+  const bool showsOthers = !ListShown().empty();
   if (showsOthers && formerFiles.empty() && HasFile()) RememberFile();  // older files do not tell
   SetStorageName(name);
   if (showsOthers) RememberFile();
@@ -389,7 +412,6 @@ void QORDocument::Close() {
   Discard(std::vector(compound->containers));
   compound->Close();
   closed = true;
-  toSave.clear();
   root = nullptr;
   std::erase(OpenDocuments(), this);
   ++features::Session::Get().changes;  // for trees that show some of it

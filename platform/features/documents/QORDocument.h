@@ -49,6 +49,7 @@ class QORDocument : public features::Document {
 
   int IsReadOnly() const;      // its file cannot be written
   int IsFileReplaced() const;  // another program wrote it since it was read or saved here
+  bool IsFileGone() const;     // somebody has deleted it since
   // Files of other programs are only looked at. Whoever reads one for this document notes it first; when it was
   // replaced since, all who show it see what it holds now.
   void NoteForeignFile();
@@ -62,18 +63,17 @@ class QORDocument : public features::Document {
 
   void SetRootContainer(features::Container* container) { root = container; }
 
-  // The other document holds what this one links to: it is saved with this one. When it has no file yet, it gets one in
-  // the same folder.
-  void SetDocumentToSave(QORDocument* other);
-  // So are those that it shows, as an assembly its parts. Whoever knows them enters here which of them a document shows
-  // itself; what these show in turn is found by asking again.
+  // What a document shows, as an assembly its parts, is saved with it. Whoever knows that enters here what a document
+  // shows itself; what these show in turn is found by asking again.
   using Documents = std::vector<features::Ref<QORDocument>>;
   static void EnterContents(Documents (*contents)(QORDocument& document));
-  Documents ListBelow();  // all that are saved with this one, at any depth; each comes after those below it
-  Documents ListShown();  // those of them that are seen in it
+  Documents ListShown();                 // at any depth; each comes after those below it
   bool Shows(const QORDocument& other);  // at any depth
-  int HasChanges();                      // that a save would keep
+  // These, and new documents that links lead to: nobody would find them without a file.
+  Documents ListBelow();
+  int HasChanges();  // that a save would keep
 
+  // Also writes those below, and nothing that has not changed. New ones get a file in the same folder.
   void Save(QORUnicodeString storageName);
   void Load(QORUnicodeString storageName);
   void Close();  // at once, or when the last lock is gone
@@ -91,7 +91,10 @@ class QORDocument : public features::Document {
   friend int QORLockDocument(QORDocument* document);
   friend int QORUnLockDocument(QORDocument* document);
   explicit QORDocument(QORMetaClass* type);
+  bool MustBeWritten() const;
+  bool WasCopied() const;
   void WriteFile(const QORUnicodeString& name);
+  void LeaveNewFile();
   using Moves = std::vector<std::pair<features::Ref<QORDocument>, QORUnicodeString>>;  // with their former names
   void StandAt(const QORUnicodeString& name);
   void MoveTo(const QORUnicodeString& name);
@@ -107,7 +110,6 @@ class QORDocument : public features::Document {
   std::string place, fileHead;  // what the file began with when it was last read or written
   std::string foreignState;     // of a file of another program, when it was last read
   features::Ref<features::Container> root;
-  Documents toSave;
   int lastContainer = 0, locks = 0;
   bool closed = false, closeLater = false;
 };

@@ -81,7 +81,9 @@ class Journal {
   using Documents = std::set<const Document*>;
   Documents DocumentsOf(const std::vector<int>& numbers) const;
   std::function<void(const Document&)> onForgotten;  // it closes, and nothing of it can be undone any more
-  // Told before that, while its features still stand there, by which transactions it was changed and not saved since.
+  // By which transactions it was changed since it was saved. Undone ones that its file still has count, too.
+  std::set<int> ListUnsaved(const Document&) const;
+  // Told of these before that, while its features still stand there.
   std::function<void(const Document&, const std::set<int>& numbers)> onThrownAway;
 
   // The engine's side.
@@ -117,7 +119,6 @@ class Journal {
   struct Transaction;
   using Range = std::vector<Transaction*>;
   bool Records(const Feature&) const;
-  std::set<int> ListUnsaved(const Document&) const;
   void Enter(std::unique_ptr<Change>);
   void GiveAway(int first);
   auto From(int number) const;  // where it stands, or the next one

@@ -5,6 +5,7 @@
 
 #include <csignal>
 #include <fstream>
+#include <map>
 #include <random>
 
 #include "features/QORIDocEvents.h"
@@ -429,6 +430,9 @@ TEST_F(DocumentTest, FilesOfOthersAreNotReplacedUnseen) {
   std::filesystem::copy(Path("b.TestPlan"), Path("a.TestPlan"), std::filesystem::copy_options::overwrite_existing);
   EXPECT_TRUE(document->IsFileReplaced());
   QORIPersistent_var(document)->Save();
+  EXPECT_TRUE(document->IsFileReplaced()) << "nothing here is newer";
+  New(Container(document), "Wall");
+  QORIPersistent_var(document)->Save();
   EXPECT_FALSE(document->IsFileReplaced());
 
   std::string before = Bytes(Path("a.TestPlan"));
@@ -443,15 +447,69 @@ TEST_F(DocumentTest, ReadOnlyFilesStayAsTheyAre) {
   std::string saved = Bytes(Path("a.TestPlan"));
   std::filesystem::permissions(Path("a.TestPlan"), std::filesystem::perms(0444));
   EXPECT_TRUE(document->IsReadOnly());
+  QORIPersistent_var(document)->Save();
   New(Container(document), "Wall");
   EXPECT_EQ(TextOfError([&] { QORIPersistent_var(document)->Save(); }), "ReadOnly");
   EXPECT_TRUE(QORIPersistent_var(document)->Dirty());
-
-  auto* holder = NewDocument("b.TestPlan");
-  holder->SetDocumentToSave(document);
-  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(holder)->Save(); }), "ReadOnly");
-  EXPECT_TRUE(std::filesystem::exists(Path("b.TestPlan"))) << "it keeps no other from being saved";
   EXPECT_EQ(Bytes(Path("a.TestPlan")), saved);
+}
+
+namespace {
+// As assemblies show their parts, which only products know.
+struct Shown {
+  Shown() {
+    QORDocument::EnterContents([](QORDocument& document) { return of[&document]; });
+  }
+
+  ~Shown() {
+    QORDocument::EnterContents(nullptr);
+    of.clear();
+  }
+
+  inline static std::map<QORDocument*, QORDocument::Documents> of;
+};
+}  // namespace
+
+TEST_F(DocumentTest, ASaveAlsoWritesWhatIsShownAndWhatLinksNeed) {
+  Shown shown;
+  auto *holder = NewDocument("holder.TestPlan"), *part = NewDocument("part.TestPlan"), *added = NewDocument(),
+       *source = NewDocument(), *other = NewDocument("other.TestPlan");
+  auto lead = [](QORDocument* from, QORDocument* to) {
+    QORISpecAttrAccess_var access = New(Container(from), "Wall");
+    access->SetExternal(access->GetKey("Source"), New(Container(to), "Shape"));
+  };
+  lead(part, source);
+  lead(part, other);
+  QORIPersistent_var(other)->Save();
+  New(Container(other), "Wall");  // people try something in its own window
+  const std::string saved = Bytes(other->GetPlace());
+  for (auto* below : {part, added}) shown.of[holder].emplace_back(below);
+  added->SetUnchanged();
+  source->SetUnchanged();
+
+  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(holder)->SaveAs(Path("missing/holder.TestPlan").c_str(), 0); }),
+            "CannotWrite");
+  std::filesystem::create_directories(Path("holder.TestPlan/folder"));
+  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(holder)->Save(); }), "CannotWrite");
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 2) << "nothing else was written either";
+  EXPECT_TRUE(added->GetStorageName().IsEmpty());
+  std::filesystem::remove_all(Path("holder.TestPlan"));
+
+  QORIPersistent_var(holder)->Save();
+  for (auto* written : {holder, part, added, source}) {
+    EXPECT_TRUE(std::filesystem::exists(written->GetPlace()));
+    EXPECT_FALSE(written->IsChanged());
+  }
+  EXPECT_EQ(Bytes(other->GetPlace()), saved);
+
+  // One that cannot be written keeps no other from it, and one that somebody deleted is there again.
+  std::filesystem::permissions(part->GetPlace(), std::filesystem::perms(0444));
+  New(Container(part), "Wall");
+  std::filesystem::remove(added->GetPlace());
+  const auto before = std::filesystem::last_write_time(holder->GetPlace());
+  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(holder)->Save(); }), "ReadOnly");
+  EXPECT_TRUE(std::filesystem::exists(added->GetPlace()));
+  EXPECT_EQ(std::filesystem::last_write_time(holder->GetPlace()), before);
 }
 
 // --- Events, locks, documents that belong together ---
@@ -489,20 +547,9 @@ TEST_F(DocumentTest, TellsWhatAnUndoTouches) {
   EXPECT_EQ(listener.heard, (std::vector{before + " Wall New", after + " Wall -"}));
 }
 
-TEST_F(DocumentTest, LockedDocumentsStayAndLinkedOnesAreSavedAlong) {
-  auto *document = NewDocument("a.TestPlan"), *other = NewDocument("b.TestPlan"), *unnamed = NewDocument();
-  document->SetDocumentToSave(other);
-  other->SetDocumentToSave(document);
-  document->SetDocumentToSave(unnamed);
-  QORISpecAttrAccess_var access = New(Container(other), "Wall");
-  access->SetExternal(access->GetKey("Source"), New(Container(unnamed), "Shape"));
-  unnamed->SetUnchanged();  // but without a place links to it would be lost
-  QORIPersistent_var(document)->Save();
-  EXPECT_TRUE(std::filesystem::exists(unnamed->GetPlace()));
-  EXPECT_FALSE(QORIPersistent_var(other)->Dirty()) << "its file tells where the unnamed one is now";
-  EXPECT_TRUE(std::filesystem::exists(Path("b.TestPlan")));
-  EXPECT_EQ(GetDocumentFromStorageName(Path("x/../b.TestPlan")), other);
-
+TEST_F(DocumentTest, LockedDocumentsStay) {
+  auto* document = NewDocument("a.TestPlan");
+  EXPECT_EQ(GetDocumentFromStorageName(Path("x/../a.TestPlan")), document);
   QORLockDocument(document);
   LifeCycleObject_var(document)->remove(0);
   EXPECT_TRUE(Container(document));

@@ -125,5 +125,7 @@ static void CloseByHand(qor::Driver& driver, const Words&) {
   });
 }
 QOR_WORD(open, "file: a document", OpenByHand)
-QOR_WORD(save, "[file]: the current document; refused after a line that failed", SaveByHand)
+QOR_WORD(save,
+         "[file]: the current document, with libraries that were changed from it; refused after a line that failed",
+         SaveByHand)
 QOR_WORD(close, ": the current document, saved or not", CloseByHand)
