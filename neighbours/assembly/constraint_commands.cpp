@@ -75,8 +75,7 @@ class QORFixComponentCommand : public QORCommand {
     QORIProduct_var active = ActiveProduct();
     if (TellOutside()) return;
     if (ListPicked().empty())
-      qor::RequestSelection("FixComponent", "Select the component that stays where it is",
-                            QORIUIComponent::ClassName());
+      qor::RequestSelection("FixComponent", "Select the component that stays where it is", QORIProduct::ClassName());
     else
       ConstrainSelected([&] { Fix(active); });
   }
@@ -99,8 +98,11 @@ class QORCoincidenceCommand : public QORCommand {
     RequestDelayedDestruction();
     QORIProduct_var active = ActiveProduct();
     if (TellOutside()) return;
-    if (QORFrmEditor::GetCurrentEditor()->GetCSO()->GetSize() < 2) {
-      qor::RequestSelection("Coincidence", "Select two elements of two components", QORIUIComponent::ClassName(), 2);
+    QORCSO& selection = *QORFrmEditor::GetCurrentEditor()->GetCSO();
+    if (selection.GetSize() < 2) {
+      for (const auto& [path, component] : ListPicked())
+        if (QORIProduct_var(QORBaseUnknown_var(path->GetLeafElement()))) selection.Empty();  // no element of it
+      qor::RequestSelection("Coincidence", "Select two elements of two components", QORIProduct::ClassName(), 2);
       return;
     }
     QORICst_var made;

@@ -363,7 +363,7 @@ class TextCommand : public QORCommand {
     RequestDelayedDestruction();
     QORError* error = qor::Guard([&] {
       Feature part = neighbours::GetPartAtWork();
-      if (!part) RefuseInput("no part is being edited");
+      if (!part) RefuseInput("No part is being edited.");
       Words words(part, text.Characters());
       work(words);
       neighbours::UpdateIfAutomatic(part);

@@ -31,7 +31,7 @@ static QORMathTransformation PlaceFrom(const std::vector<double>& numbers) {
   if (numbers.size() == 3) std::ranges::copy(numbers, all + 9);
   QORMathTransformation place(all, 12);
   if ((numbers.size() != 12 && numbers.size() != 3 && !numbers.empty()) || !PrdIsRigid(place))
-    RefuseInput("a place has three numbers, or twelve with a rotation");
+    RefuseInput("A place has three numbers, or twelve with a rotation.");
   return place;
 }
 
@@ -65,7 +65,7 @@ static QORIProduct_var MakeOfForeignFile(const QORUnicodeString& file, const QOR
     QORListValQORBaseUnknown_var* made = nullptr;
     selection->ExtractProducts(QORISpecObject_var(father)->GetFeatContainer(), father, made);
     std::unique_ptr<QORListValQORBaseUnknown_var> products(made);
-    if (!products) RefuseInput("\"" + file.ToUtf8() + "\" could not be converted");
+    if (!products) RefuseInput("\"" + file.ToUtf8() + "\" could not be converted.");
     return (*products)[1];
   }
   return nullptr;
@@ -73,17 +73,17 @@ static QORIProduct_var MakeOfForeignFile(const QORUnicodeString& file, const QOR
 
 static QORIProduct_var LoadProduct(const QORUnicodeString& file) {
   QORIProduct_var product = VMKGiveDocRootProduct(QORBaseUnknown_var(qor::LoadDocument(file)));
-  if (!product) RefuseInput("\"" + file.ToUtf8() + "\" holds no product");
+  if (!product) RefuseInput("\"" + file.ToUtf8() + "\" holds no product.");
   return product->ReferenceOf();
 }
 
 static void Insert(const QORUnicodeString& file, const QORMathTransformation& place) {
   QORIAProduct_var father = QORAsmGetUIActivePrd();
-  if (!father) RefuseInput("no product is being edited");
+  if (!father) RefuseInput("No assembly is being edited.");
   QORIProduct_var made = MakeOfForeignFile(file, father);
   QORIMovable_var reference = QORIProduct_var(father)->ReferenceOf();
   QORIProduct_var inserted = made && made->FatherOf() ? made : father->AddComponent(made ? made : LoadProduct(file));
-  if (!inserted) RefuseInput("a product cannot hold itself");
+  if (!inserted) RefuseInput("A product cannot hold itself.");
   int status = 0;
   QORIMovable_var movable = inserted;
   movable->PutAt(place * movable->PlaceIn(reference, status, 1), reference, 1);
@@ -140,7 +140,7 @@ static void Place(qor::Driver& driver, const qor::Driver::Words& words) {
     qor::TellDrag<QORPrdBeginDragNotification>(movable);
     const int status = movable->PutAt(place, nullptr, 1);
     qor::TellDrag<QORPrdEndDragNotification>(movable);
-    if (status) RefuseInput("what holds all others has no place");
+    if (status) RefuseInput("What holds all others has no place.");
   });
 }
 
