@@ -262,19 +262,35 @@ bool Journal::Withdraw(const std::vector<int>& numbers) {
 }
 
 QORError* Journal::AllOrNothing(const std::function<void()>& work) {
-  const bool goesOn = open;
-  const int first = Begin();
+  const int outer = open, first = Begin();
   QORError* error = qor::Guard(work);
+  Commit();
   if (error) {
-    Commit();
+    const bool mayRedo = undone;
     Turn(Choose(Away, IsBetween(first, newest)), Away);
     Forget(first, newest);
+    undone = mayRedo;
   }
-  if (goesOn)
-    Begin();
+  if (outer)
+    GoOn(outer);
   else if (!error)
     GiveAway(first);
   return error;
+}
+
+// With a transaction that was open before, under its number, as others remember that. What came after it belongs to it.
+void Journal::GoOn(int number) {
+  Transaction& whole = *Find(number);
+  const auto rest = From(number) + 1;
+  for (auto& given : std::ranges::subrange(rest, transactions.cend())) {
+    whole.Grow(*given);
+    whole.hasDeeds |= given->hasDeeds;
+  }
+  transactions.erase(rest, transactions.cend());
+  whole.changed.reset();
+  open = number;
+  for (Document* document : Session::Get().documents)
+    if (document->compound) Join(*document->compound);
 }
 
 void Journal::Undo(int first, int last) {

@@ -121,6 +121,7 @@ class Journal {
   bool Records(const Feature&) const;
   void Enter(std::unique_ptr<Change>);
   void GiveAway(int first);
+  void GoOn(int number);
   auto From(int number) const;  // where it stands, or the next one
   Transaction* Find(int number) const;
 

@@ -148,6 +148,42 @@ TEST(Journal, TurnsAnythingBackAndForward) {
   }
 }
 
+// Whatever fails amid a step leaves no trace in it; what succeeds belongs to it, and to its undo.
+TEST(Journal, WorkAmidAStepIsDoneOrTakenBackAsAWhole) {
+  Part part;
+  Journal& journal = Journal::Get();
+  std::mt19937 random(7);
+  auto edit = [&] {
+    for (int i = 0; i < 20; ++i) EditAtRandom(part, random, false);
+  };
+  std::vector<std::string> before;
+  std::vector<int> steps;
+  for (int round = 0; round < 20; ++round) {
+    before.push_back(Picture(part));
+    steps.push_back(journal.Begin());
+    edit();
+    const std::string amid = Picture(part);
+    QORError* error = journal.AllOrNothing([&] {
+      edit();
+      qor::Raise(new QORInternalError);
+    });
+    ASSERT_TRUE(error);
+    Flush(error);
+    EXPECT_EQ(Picture(part), amid) << round;
+    EXPECT_EQ(journal.AllOrNothing(edit), nullptr);
+    EXPECT_EQ(journal.Current(), steps.back());
+    edit();
+    journal.Commit();
+  }
+  const std::string end = Picture(part);
+  for (int round = 20; round-- > 0;) {
+    journal.Undo({steps[std::size_t(round)]});
+    ASSERT_EQ(Picture(part), before[std::size_t(round)]) << round;
+  }
+  journal.Redo(steps);
+  EXPECT_EQ(Picture(part), end);
+}
+
 TEST(Journal, FindsElementsThatMovedWithoutIt) {
   Part part;
   Journal& journal = Journal::Get();
