@@ -12,6 +12,7 @@
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/import/factory/paths.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalImportFactory.h"
@@ -247,6 +248,8 @@ QORISpecObject_var QORMfDatumFactory::ImportElement(QORPathElement* target, QORP
        isShown = !settings || settings->GetImportsVisualizationMode() == 1;
   QORISpecObject_var import = keepsLink ? factory->CreateAssociativeImport(selection, interfaceName, target)
                                         : factory->CreateNonAssociativeImport(selection, interfaceName, target);
+  // What belongs to another part stands still here, also when nothing leads back there.
+  if (QORIBloc_var bloc = keepsLink ? nullptr : import) bloc->SetFixed(Fixed);
   if (!import || isShown) return import;
   if (QORIGraphicProperties_var look = import) look->SetShowAttribut(0);
   int hidden = 1;

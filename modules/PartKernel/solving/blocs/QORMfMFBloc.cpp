@@ -12,10 +12,12 @@
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/solving/blocs/QORMfDrag.h"
 #include "PartKernel/solving/blocs/solve_errors.h"
+#include "PartKernel/solving/blocs/solve_groups.h"
 #include "PartKernel/solving/blocs/solve_state.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
 #include "knowledge/outside/QORISketch.h"
 #include "products/QORIMove.h"
+#include "products/QORIProduct.h"
 #include "solver/QORSolverNodes.h"
 #include "solver/QORSolverSession.h"
 
@@ -156,7 +158,27 @@ void QORMfMFBloc::SolveInt(const Constraints& wanted) {
     QORISpecObject_var(GetImpl())->Update(nullptr);
     return;
   }
-  SolveChoice(ChooseCsts(wanted, true), nullptr);
+  const Choice choice = ChooseCsts(wanted, true);
+  if (choice.driving.Size() && !QORIProduct_var(GetImpl()))  // assemblies see to their constraints themselves
+    SolveGroups(choice);
+  else
+    SolveChoice(choice, nullptr);
+}
+
+// Moves all or nothing. Where not all can hold, each group of constraints that have something in common to move is
+// solved and judged by itself: a contradiction elsewhere is no reason to stay.
+void QORMfMFBloc::SolveGroups(const Choice& choice) {
+  FailedSolve failure(GetImpl(), [&] { SolveChoice(choice, nullptr); });
+  if (!failure) return;
+  const std::vector<Constraints> groups = GroupByMovers(choice.driving);
+  if (groups.size() < 2) failure.Raise();
+  failure.Forget();
+  for (const Constraints& group : groups) {
+    FailedSolve next(GetImpl(), [&] { SolveChoice({group, {}}, nullptr); });
+    next ? failure.Join(next) : BuildMoved(group);
+  }
+  for (const QORISpecObject_var constraint : choice.measured) constraint->Build();
+  if (failure) failure.Raise();
 }
 
 bool QORMfMFBloc::SolveChoice(const Choice& choice, const Objects* movers) {

@@ -73,6 +73,7 @@ class QORMfMFBloc : public qor::Answers<QORSpecObjectExt, QORIBloc, QORIDump> {
 
   // Without movers, all blocs may move, and whatever cannot hold is an error.
   void SolveInt(const Constraints& wanted);
+  void SolveGroups(const Choice& choice);
   bool SolveChoice(const Choice& choice, const Objects* movers);
   bool SolveCsts(const Constraints& ordered, const QORRawCollint& levelSizes, const Objects* movers);
   bool SolveSection(const Constraints& section, int offset, const Objects* movers);

@@ -4,6 +4,7 @@
 #include "PartKernel/import/links/references.h"
 #include "PartKernel/interfaces/QORICstAnalyse.h"
 #include "PartKernel/interfaces/QORIDump.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
 #include "PartKernel/interfaces/QORIMfAxis.h"
 #include "PartKernel/interfaces/QORIMfFedge.h"
@@ -29,10 +30,17 @@ static bool ContainsNotAllowedBRep(const QORListValQORBaseUnknown_var& blocs) {
   return std::ranges::any_of(blocs, [](auto& item) { return IsASolidBRep(item) && !IsADatumSolidBRep(item); });
 }
 
-static bool FollowOtherParts(const QORListValQORBaseUnknown_var& blocs) {
-  return std::ranges::any_of(blocs, [](auto& item) {
-    return std::ranges::any_of(qor::MovablesOf(item), [](auto& movable) { return FollowsAnotherPart(movable); });
-  });
+// Held to another part, a solid would move in its own, against the constraints that place its part in the assembly.
+static bool HoldsWhatIsPlaced(const QORBaseUnknown_var& movable) {
+  QORIMechanicalImport_var import = FollowsAnotherPart(movable) ? movable : nullptr;
+  QORIBloc_var component = import ? QORBaseUnknown_var(import->GetProductInWork()) : nullptr;
+  QORListValQORBaseUnknown_var outside;
+  return component && component->ListExternalCsts(outside, nullptr).Size();
+}
+
+static bool HoldWhatIsPlaced(const QORListValQORBaseUnknown_var& blocs) {
+  return std::ranges::any_of(blocs,
+                             [](auto& item) { return std::ranges::any_of(qor::MovablesOf(item), HoldsWhatIsPlaced); });
 }
 
 static QORListValQORBaseUnknown_var Reachable(const QORIBloc_var& bloc) {
@@ -55,8 +63,7 @@ int QORFCanCreateRestrictedDrivingCst(const QORBaseUnknown_var& element1, const 
   }
   if (there) return call.Answer(1);
   bool isSolid1 = ContainsNotAllowedBRep(from1), isSolid2 = ContainsNotAllowedBRep(from2);
-  // Held to another part, a solid would move in its own, against what places that in the assembly.
-  bool measures = (isSolid1 && (isSolid2 || FollowOtherParts(from2))) || (isSolid2 && FollowOtherParts(from1));
+  bool measures = (isSolid1 && (isSolid2 || HoldWhatIsPlaced(from2))) || (isSolid2 && HoldWhatIsPlaced(from1));
   return call.Answer(measures ? 0 : 1);
 }
 
