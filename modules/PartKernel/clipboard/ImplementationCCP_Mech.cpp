@@ -12,6 +12,7 @@
 #include "PartKernel/clipboard/copied_formulas.h"
 #include "PartKernel/clipboard/element_places.h"
 #include "PartKernel/clipboard/selected_paths.h"
+#include "PartKernel/clipboard/unheld_constraints.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
@@ -202,8 +203,8 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::InternalPaste(const QORList
   }
   if (IsMaterial(format)) return EndPaste(PasteMaterials(objects, targets, format), targets);
   if (IsOneOfFormats(format, {PartFormat, "QORMechProdCont"})) {
-    Feature first = objects.First();
-    if (first && first->IsSubTypeOf("Constraint")) return PasteConstraints(objects, targets, format);
+    const bool areConstraints = std::ranges::all_of(objects, [](const Feature& one) { return !!QORICst_var(one); });
+    if (objects.Size() && areConstraints) return PasteConstraints(objects, targets, format);
     return EndPaste(format->IsNamed(PartFormat) ? PasteFeatures(objects, targets, format) : Objects(), targets);
   }
   return EndPaste(
@@ -231,21 +232,16 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteOrDestroy(Way paste,
 QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteCopies(const QORListValQORBaseUnknown_var& objects,
                                                                  QORListValQORBaseUnknown_var* targets,
                                                                  QORFormat* format) {
-  return ImplementationCCP_SPEC::Paste(objects, targets, format);
+  ForgetUnheldConstraints();
+  return WithoutUnheldConstraints(ImplementationCCP_SPEC::Paste(objects, targets, format));
 }
 
-// One that came without its elements has done its work: what it was pasted on has its value now.
 QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteConstraints(const QORListValQORBaseUnknown_var& objects,
                                                                       QORListValQORBaseUnknown_var* targets,
                                                                       QORFormat* format) {
   Objects arrived;
   for (const Feature feature : PasteOrDestroy(&ImplementationCCP_Mech::PasteCopies, objects, targets, format)) {
-    QORICst_var constraint = feature;
-    if (constraint && !constraint->GetElements().Size()) {
-      LifeCycleObject_var(constraint)->remove(0);
-      continue;
-    }
-    if (constraint) PlacePastedConstraint(feature);
+    if (QORICst_var(feature)) PlacePastedConstraint(feature);
     arrived.Append(feature);
   }
   QORPathElement_var path = arrived.Size() ? qor::PathOf(arrived[1]) : nullptr;

@@ -4,6 +4,7 @@
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/clipboard/PlainCCPRules.h"
+#include "PartKernel/clipboard/unheld_constraints.h"
 #include "PartKernel/import/factory/paths.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORICst.h"
@@ -15,7 +16,6 @@
 #include "knowledge/QORICkeMagnitude.h"
 #include "knowledge/QORICkeParm.h"
 #include "products/QORIConnector.h"
-#include "system/errors.h"
 
 class QORMfCstCCP : public PlainCCPRules<ObjectCCP_SPEC> {
   QOR_CLASS(QORMfCstCCP, ObjectCCP_SPEC)
@@ -91,6 +91,6 @@ int QORMfCstCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* fo
   if (isClipboard) LeaveElements(self);
   if (isClipboard || QORICst_var(self)->GetElements().Size()) return result;
   if (!targets || !targets->Size() || !PasteOnto(self, dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl())))
-    qor::Raise(new QORInputError("NeedsElements", "MechModNLS"));
+    NoteUnheldConstraint(self, associations.WasAssociatedTo(self));
   return result;
 }
