@@ -38,16 +38,20 @@ struct Bound : Control {
 // Bounds and step are those of the parameter's manipulator at the moment.
 struct Quantity : Bound<QORCkeQuantityEditor> {
   explicit Quantity(QORCkeParamFrame* frame)
-      : Bound(frame, frame->GetParameter()->Magnitude()), spinner(frame->GetOptions() & QORCkeWithSpinner) {}
+      : Bound(frame, frame->GetParameter()->Magnitude()),
+        frame(*frame),
+        spinner(frame->GetOptions() & QORCkeWithSpinner) {}
 
   double GetMinimum() const override {
     auto* range = parameter->Manipulator();
-    return range && range->lowerOn ? FromModel(range->lower) : Bound::GetMinimum();
+    if (range && range->lowerOn) return FromModel(range->lower);
+    return frame.GetLimits() ? FromModel(frame.GetLimits()->first) : Bound::GetMinimum();
   }
 
   double GetMaximum() const override {
     auto* range = parameter->Manipulator();
-    return range && range->upperOn ? FromModel(range->upper) : Bound::GetMaximum();
+    if (range && range->upperOn) return FromModel(range->upper);
+    return frame.GetLimits() ? FromModel(frame.GetLimits()->second) : Bound::GetMaximum();
   }
 
   double GetStep() const override {
@@ -57,6 +61,7 @@ struct Quantity : Bound<QORCkeQuantityEditor> {
 
   double FromModel(double value) const { return QORKweServices::ModelToMKS(value, parameter->Magnitude()); }
 
+  const QORCkeParamFrame& frame;
   bool spinner;
 };
 

@@ -1,6 +1,9 @@
 #pragma once
 // Edits a parameter: shows each change of its value, and writes what the user enters. The value cannot be edited while
 // a relation computes it, or the user access of the parameter forbids it. Each entry is also told as a modification.
+#include <optional>
+#include <utility>
+
 #include "knowledge/QORICkeParm.h"
 #include "panels/QORDlgControl.h"
 #include "panels/QORDlgFrame.h"
@@ -17,6 +20,11 @@ class QORCkeParamFrame : public QORDlgFrame {
   const QORICkeParm_var& GetParameter() const { return parameter; }
 
   int GetOptions() const { return options; }
+
+  // What can be entered here, in units of the model, when the parameter itself sets no limits.
+  void SetLimits(double lowest, double highest) { limits = {lowest, highest}; }
+
+  const std::optional<std::pair<double, double>>& GetLimits() const { return limits; }
 
   QORDlgControl* GetValueControl() const { return control; }
 
@@ -44,5 +52,6 @@ class QORCkeParamFrame : public QORDlgFrame {
   QORICkeParm_var parameter;
   QORIParmPublisher_var publisher;
   int options;
+  std::optional<std::pair<double, double>> limits;
   QORDlgControl* control;
 };

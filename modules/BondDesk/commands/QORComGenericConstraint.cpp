@@ -523,8 +523,9 @@ void QORComGenericConstraint::CleanCtx() {
 
 // ---- refused elements
 
+// What the elements before had goes on: a length that nothing new replaces is placed.
 unsigned char QORComGenericConstraint::RefuseRepetition() {
-  _ImportFailed = 1;
+  _ImportFailed = !_Cst;
   qor::TellUser(QORMsgCatalog::BuildMessage("BondDesk", "BondDesk.ConstraintPanel.ThereAlready.Message"));
   return 0;
 }

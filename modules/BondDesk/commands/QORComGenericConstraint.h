@@ -105,8 +105,9 @@ class QORComGenericConstraint : public QORStateCommand {
   void ChangeFromMenu(void* data, const Change& change);
   void JournalChange(const QORICst_var& constraint, const QORUnicodeString& attribute, const QORUnicodeString& value);
 
-  int WhenImportFailed(int error);   // tells the user; answers what he pressed
-  unsigned char RefuseRepetition();  // tells that there is such a constraint, and ends the command; 0
+  int WhenImportFailed(int error);  // tells the user; answers what he pressed
+  // Tells that there is such a constraint. Without one of the elements before, the command ends. 0.
+  unsigned char RefuseRepetition();
   void Trace(const char* operation, const char* text = "") const;
 
   // Adds an item to a contextual menu, which calls the method with the data; the data lives as long as the menu.

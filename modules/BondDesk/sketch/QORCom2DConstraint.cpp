@@ -1,6 +1,7 @@
 #include "BondDesk/sketch/QORCom2DConstraint.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "BondDesk/services/sketch_constraints.h"
 #include "NumKit/plane/QORMathPoint2D.h"
@@ -242,6 +243,31 @@ int QORCom2DConstraint::ChooseMode(int type, const Elements& elements) {
     return 1;
   }
   return sameType >= 2 ? 1 : reference;
+}
+
+// Whether another length or distance of the same elements drives them in the same direction.
+bool QORCom2DConstraint::RunsAlongAnother() const {
+  QORI2DConstraint_var drawn = _Cst;
+  const int type = drawn && _Cst->GetCstMode() == QORCstVal_Mode_Constrained ? drawn->GetType2D() : QOR2DCstType_None;
+  const bool isLength = type == QOR2DCstType_Length;
+  if (!isLength && type != QOR2DCstType_Distance) return false;
+  auto directionOf = [&](const QORICst_var& cst) { return isLength ? cst->GetElement2() : cst->GetElement3(); };
+  const QORBaseUnknown_var second = isLength ? NULL_var : _Cst->GetElement2(), direction = directionOf(_Cst);
+  for (const QORICst_var other : ListDriving(_Cst->GetElement1(), second, isLength ? 1 : 2)) {
+    if (!other || other == _Cst || QORI2DConstraint_var(other)->GetType2D() != type) continue;
+    const QORBaseUnknown_var its = directionOf(other);
+    // The shortest way is as long as that along an axis only where it runs along that.
+    const bool isAsLong = std::abs(other->GetRealValue() - _Cst->GetRealValue()) < 1e-6;
+    if (its == direction || ((!its || !direction) && isAsLong)) return true;
+  }
+  return false;
+}
+
+// People choose the direction until the dimension is placed. Where another one runs the same way, it only measures.
+unsigned char QORCom2DConstraint::EndCstPos(void* data) {
+  QORComGenericConstraint::EndCstPos(data);
+  if (RunsAlongAnother()) _Cst->SetCstMode(QORCstVal_Mode_Measured);
+  return 1;
 }
 
 unsigned char QORCom2DConstraint::CreateCst(int type, QORFeatureAgent* agent1, QORFeatureAgent* agent2,

@@ -21,6 +21,7 @@ class QORCom2DConstraint : public QORComGenericConstraint {
   unsigned char IsNotSameElement(QORDialogAgent* agent, void*) override;
   unsigned char IsASymmetricableSet(void*) override;
   unsigned char IsAMiddlePointSet(void*) override;
+  unsigned char EndCstPos(void*) override;
   unsigned char SetElemOption(void*) override;
   unsigned char SetCstOption(void*) override;
   void FixElement(QORCommand*, QORNotification*, void* data) override;
@@ -54,6 +55,7 @@ class QORCom2DConstraint : public QORComGenericConstraint {
   bool IsPairFor(int type, const QORBaseUnknown_var& third) const;
   bool HaveUsableElements();
   int ChooseMode(int type, const Elements& elements);
+  bool RunsAlongAnother() const;
 
   void AddModeItem(QORDialog* menu, const QORICst_var& constraint, const Elements& elements);
   void AddDirectionItems(QORDialog* menu, const QORICst_var& constraint, const Elements& elements);

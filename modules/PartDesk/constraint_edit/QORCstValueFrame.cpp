@@ -138,10 +138,11 @@ void QORCstValueFrame::BuildValue() {
   valueEditor->SetVisibleTextWidth(ValueWidth);
   if (!IsDrivingForbidden())
     AddCallback(value, QORIParmEvents_var(value)->GetValueEventName(), &QORCstValueFrame::OnValueChanged);
-  if (QORI2DConstraint_var(constraint)) {
-    double highest = ReadModelLimits(constraint).size * (HasDimension() ? 1 : 2);
+  const double highest = ReadModelLimits(constraint).size * (HasDimension() ? 1 : 2);
+  if (QORI2DConstraint_var(constraint))
     IsAngle() ? LimitRange(value, -360, 360) : LimitRange(value, 0, highest);
-  }
+  else if (!IsAngle() && mode == QORCstVal_Mode_Constrained)
+    valueEditor->SetLimits(-highest, highest);  // in space the sign tells the side
   if (HasDimension()) BuildDiameter(publisher);
   PlaceEditors();
   BuildDrivenButton();

@@ -63,12 +63,15 @@ int QORMechFeatNotifier::SendEvent(int* kind) {
   return S_OK;
 }
 
+// It still stands in its place. A tree that is asked reads at once what is to be redrawn, so all are asked before.
 int QORMechFeatNotifier::NotifyDelete() {
+  QORListValQORBaseUnknown_var above;
   for (QORNavigController* controller : QORNavigController::ControllerList())
     for (const QORBaseUnknown_var& node : controller->GetAssociatedElements(GetImpl())) {
       auto* instance = dynamic_cast<QORNavigInstance*>(node->GetImpl());
-      if (instance && instance->GetFather()) RedrawNodes(instance->GetFather()->GetReference());
+      if (instance && instance->GetFather()) above.Append(instance->GetFather()->GetReference());
     }
+  for (const QORBaseUnknown_var& object : above) RedrawNodes(object);
   if (QORIPrtBooleanOperation_var(GetImpl())) RedrawNodes(QORMMUIServices(GetImpl()).Part());
   return Tell(GetImpl(), QORDelete(GetImpl()));
 }
@@ -172,8 +175,9 @@ class QORCstNotifier : public QORMechFeatNotifier {
   QOR_CLASS(QORCstNotifier, QORMechFeatNotifier)
 
   int NotifyDelete() override {
+    const int result = QORMechFeatNotifier::NotifyDelete();
     if (QORIBasicTool_var father = Feature(GetImpl())->GetFather()) RedrawNodes(father);
-    return QORMechFeatNotifier::NotifyDelete();
+    return result;
   }
 };
 QOR_REGISTER(QORCstNotifier, CodeExtension, "RidadudovaZavuzazUI", "ConstraintPRT")
