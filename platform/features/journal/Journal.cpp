@@ -279,7 +279,9 @@ QORError* Journal::AllOrNothing(const std::function<void()>& work) {
 }
 
 // With a transaction that was open before, under its number, as others remember that. What came after it belongs to it.
+// One that held nothing may have been forgotten meanwhile.
 void Journal::GoOn(int number) {
+  if (!Find(number)) return void(Begin());
   Transaction& whole = *Find(number);
   const auto rest = From(number) + 1;
   for (auto& given : std::ranges::subrange(rest, transactions.cend())) {
