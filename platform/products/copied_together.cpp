@@ -62,17 +62,6 @@ void WriteTie(Feature& component, const Tie& tie) {
   features::WriteLink(component, Attribute().copiedSources, tie.source, 0);
 }
 
-// Who stands on something that was cut goes on with its copy.
-void LeadTies(Feature& original, Feature& copy) {
-  for (features::Link* link : std::vector(original.pointing)) {
-    Feature& standing = *link->owner;
-    if (link->slot != Attribute().copiedSources || standing.IsNull() || standing.father != copy.father) continue;
-    const features::Links& sources = LinksOf(standing, link->slot);
-    auto at = std::ranges::find(sources, link, [](const features::LinkPtr& one) { return one.get(); });
-    features::WriteLink(standing, Attribute().copiedSources, &copy, int(at - sources.begin()) + 1);
-  }
-}
-
 // Where the component has to stand for that; null when something is gone.
 std::optional<DrawnOn> FindDrawnOn(Feature& component, const Tie& tie) {
   const auto& [input, source, number] = tie;
@@ -116,7 +105,6 @@ void SucceedInTies(Feature& component) {
 
 void TieCopies(const std::vector<std::pair<Feature*, Feature*>>& pasted) {
   for (const auto& [original, copy] : pasted) {
-    if (original->IsNull()) LeadTies(*original, *copy);
     for (Tie tie : ListSources(*original)) {
       auto source = std::ranges::find(pasted, tie.source, &std::pair<Feature*, Feature*>::first);
       if (source != pasted.end())

@@ -268,21 +268,10 @@ class QORPrdSuccession : public qor::Answers<qor::Object, QORISuccession> {
 QOR_REGISTER(QORPrdSuccession, DataExtension, "QORProductStructure1", "QORProdCont")
 QOR_ANSWERS(QORPrdSuccession, QORISuccession)
 
-// Whether the part at the end of the context stands to others as it was drawn.
-bool LiesAsDrawn(Feature& context, Feature* part) {
-  if (!part || &ReferenceOf(*part) != context.father) return false;
-  return std::ranges::any_of(features::Components(context), [&](Feature* input) {
-    Feature* connector = ConnectorOf(*input);
-    Feature* source = connector ? ReadPath(*connector) : nullptr;
-    return source && IsSamePlace(WorldPlace(*part).Inverse() * WorldPlace(*source), OwnPlace(*input));
-  });
-}
-
-// On another day connectors remember what was deleted. Contexts do not, as their parts are not saved for that: the way
-// that the part was drawn tells.
+// On another day connectors remember what was deleted. Contexts do not: their parts are found by what lies around them.
 bool TakesPlace(const Step& gap, Feature& component) {
   Feature &way = *gap.way, *gone = StepsOf(way, gap.path)[gap.number]->target;
-  if (!gone && !way.IsAKindOf("CONNECTOR")) return LiesAsDrawn(way, FindEnd(gap, component));
+  if (!gone && !way.IsAKindOf("CONNECTOR")) return false;
   Feature* shown = gone ? gone : features::Read<Feature*>(way, Attribute().deleted, 0);
   return shown && &ReferenceOf(*shown) == &ReferenceOf(component) &&
          IsSamePlace(OwnPlace(gone ? *gone : way), OwnPlace(component));
@@ -329,15 +318,6 @@ std::vector<Feature*> ListKeptConnectors(Feature& component) {
     }
   }
   return kept;
-}
-
-// Parts that came back before what they are drawn on.
-void LeadPartsOn(const Feature& connector, Feature& component) {
-  for (const features::Link* link : std::vector(connector.pointing)) {
-    if (link->slot != Attribute().connector || link->owner->IsNull()) continue;
-    for (Feature* beside : ComponentsOf(*component.father))
-      if (const std::optional<Step> gap = FindGap(*link->owner->father, *beside)) LeadWay(*gap, *beside);
-  }
 }
 
 // It would go with the component. Nobody is to miss the file of the part that it leads to, which is no longer shown.
@@ -460,7 +440,6 @@ struct Lost {
 };
 }  // namespace
 
-// But for those that found no other end.
 static std::vector<Lost>& WaysToDeleted() {
   static auto* ways = new std::vector<Lost>;
   return *ways;
@@ -482,12 +461,8 @@ void NoteDeletion(Feature& component, features::Document* edited) {
 void SucceedDeleted(Feature& component) {
   std::vector<Feature*> ways = ListWaysIn(areSomeDeleted ? RootOf(component) : component);
   std::ranges::copy(ListKeptConnectors(component), std::back_inserter(ways));
-  for (Feature* way : ways) {
-    const std::optional<Step> gap = FindGap(*way, Behind(component));
-    if (!gap) continue;
-    FillGap(*gap, Behind(component));
-    if (way->IsAKindOf("CONNECTOR")) LeadPartsOn(*way, Behind(component));
-  }
+  for (Feature* way : ways)
+    if (const std::optional<Step> gap = FindGap(*way, Behind(component))) FillGap(*gap, Behind(component));
   SucceedInTies(Behind(component));
 }
 
@@ -518,7 +493,6 @@ void FindSuccessors(const std::vector<Feature*>& pasted) {
       FindSuccessor(way, around);
     else if (HasLostPart(way))
       DrawElsewhere(way, around);
-    if (ReadPath(way)) WaysToDeleted().push_back(lost);  // for those who undo that
   }
 }
 
