@@ -218,14 +218,6 @@ bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b)
   return std::equal(first, first + 12, second, [](double x, double y) { return std::abs(x - y) < Tolerance; });
 }
 
-// By constraints.
-static bool IsHeld(const Feature& component) {
-  return std::ranges::any_of(component.pointing, [](const features::Link* link) {
-    return link->slot == Attribute().path && !link->owner->IsNull() && link->owner->IsAKindOf("CONNECTOR") &&
-           !IsDrawnOn(*link->owner);
-  });
-}
-
 std::optional<QORMathTransformation> LastPlaceInContext(Feature& context) {
   if (Feature* part = ReadPath(context)) return WorldPlace(*part);
   Feature* standIn = ReadPath(context, Attribute().standIn);
@@ -246,15 +238,12 @@ static Feature* FindIn(Feature& product, Feature& reference) {
   return nullptr;
 }
 
-// The same part at the same place, such as a copy that nobody has moved: the nearest one. Constraints could put it
-// anywhere.
+// The same part at the same place, such as a copy that nobody has moved: the nearest one.
 static Feature* FindTwin(Feature& father, Feature& reference, const QORMathTransformation& place, Feature& leaving) {
   std::vector<Feature*> components = Below(father);
   std::erase_if(components, [&](Feature* component) { return &Behind(*component) == &leaving; });
   for (Feature* component : components)
-    if (&ReferenceOf(*component) == &reference && IsSamePlace(WorldPlace(*component), place) &&
-        !IsHeld(Behind(*component)))
-      return component;
+    if (&ReferenceOf(*component) == &reference && IsSamePlace(WorldPlace(*component), place)) return component;
   for (Feature* component : components)
     if (Feature* found = FindTwin(*component, reference, place, leaving)) return found;
   return nullptr;

@@ -430,9 +430,6 @@ std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder) {
   return lost;
 }
 
-// So that nobody goes through all parts at each step of a drag before there are any.
-static bool areSomeDeleted = false;
-
 namespace {
 struct Lost {
   features::Ref<Feature> way;
@@ -449,7 +446,6 @@ void NoteDeletion(Feature& component, features::Document* edited) {
   const features::Document* home = component.container->document;
   for (const Step& step : ListStepsAt(component)) {
     if (!Follows(*step.way)) continue;
-    areSomeDeleted = true;
     std::erase_if(WaysToDeleted(), [&](const Lost& lost) { return lost.way == step.way; });
     WaysToDeleted().push_back({step.way, RecordOf(VMKGiveDocRootProduct(QORBaseUnknown_var(edited)))});
     const features::Document* assembly = step.way->container->document;
@@ -459,7 +455,7 @@ void NoteDeletion(Feature& component, features::Document* edited) {
 }
 
 void SucceedDeleted(Feature& component) {
-  std::vector<Feature*> ways = ListWaysIn(areSomeDeleted ? RootOf(component) : component);
+  std::vector<Feature*> ways = ListWaysIn(RootOf(component));
   std::ranges::copy(ListKeptConnectors(component), std::back_inserter(ways));
   for (Feature* way : ways)
     if (const std::optional<Step> gap = FindGap(*way, Behind(component))) FillGap(*gap, Behind(component));

@@ -362,15 +362,16 @@ static const Document* DeletedIn(const Link& link) {
   return link.target && !link.Get() ? link.target->container->document : nullptr;
 }
 
-static Feature* FindInCopyAround(const Link& link, const QORDocument& document) {
-  const std::string file = DocumentIn(link.name).ToUtf8();
-  if (const Document* home = DeletedIn(link); home && home == QORDocument::FindOpen(file)) return nullptr;
-  for (QORDocument* copy : ListCopiesAround(document, file))
-    if (Feature* target = FindInCopy(link, *copy)) {
-      QORDocument* named = Open(FollowMove(file, document));
-      return named && named != copy && ShowsInFile(*named, document) ? nullptr : target;
+// Which file a link means by now: the one that it names, where that is, unless a copy of that assembly takes its place.
+static std::string FileMeantBy(const Link& link, const QORDocument& document) {
+  const std::string named = DocumentIn(link.name).ToUtf8(), file = FollowMove(named, document);
+  if (const Document* home = DeletedIn(link); home && home == QORDocument::FindOpen(named)) return file;
+  for (QORDocument* copy : ListCopiesAround(document, named))
+    if (FindInCopy(link, *copy)) {
+      QORDocument* former = Open(file);
+      return former && former != copy && ShowsInFile(*former, document) ? file : copy->GetPlace();
     }
-  return nullptr;
+  return file;
 }
 
 void LeaveFormerAssemblies() {
@@ -399,12 +400,8 @@ Feature* Resolve(Link& link) {
   if (Feature* target = link.Get()) return target;
   if (link.name.empty() || Session::Get().quiet) return nullptr;
   auto* document = static_cast<QORDocument*>(link.owner->container->document);
-  if (Feature* target = document ? FindInCopyAround(link, *document) : nullptr) {
-    Lead(link, *target);
-    return target;
-  }
-  if (Connect(link, Open)) return link.Get();
-  return document && MoveLink(link, *document) && Connect(link, Open) ? link.Get() : nullptr;
+  if (document) LeadTo(link, FileMeantBy(link, *document));
+  return Connect(link, Open) ? link.Get() : nullptr;
 }
 
 void TryFilesAgain() { RefusedFiles().clear(); }
@@ -540,8 +537,7 @@ std::vector<std::string> ListMissingFiles(const QORDocument& document) {
     if (link.Get() || link.name.empty() || IsNameOnly(link.name) || link.owner->role == Feature::StartUp) return true;
     if (link.slot == ExternalInputs) return true;
     std::string file = DocumentIn(link.name).ToUtf8();
-    bool isKnown = std::ranges::count(missing, file) || IsThere(FollowMove(file, document));
-    if (!isKnown && !FindInCopyAround(link, document)) missing.push_back(file);
+    if (!std::ranges::count(missing, file) && !IsThere(FileMeantBy(link, document))) missing.push_back(file);
     return true;
   });
   return missing;
