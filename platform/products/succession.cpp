@@ -442,12 +442,19 @@ static std::vector<Lost>& WaysToDeleted() {
   return *ways;
 }
 
+static void Remember(const Lost& lost) {
+  auto known = std::ranges::find(WaysToDeleted(), lost.way, &Lost::way);
+  if (known == WaysToDeleted().end())
+    WaysToDeleted().push_back(lost);
+  else if (lost.assembly)
+    *known = lost;
+}
+
 void NoteDeletion(Feature& component, features::Document* edited) {
   const features::Document* home = component.container->document;
   for (const Step& step : ListStepsAt(component)) {
     if (!Follows(*step.way)) continue;
-    std::erase_if(WaysToDeleted(), [&](const Lost& lost) { return lost.way == step.way; });
-    WaysToDeleted().push_back({step.way, RecordOf(VMKGiveDocRootProduct(QORBaseUnknown_var(edited)))});
+    Remember({step.way, RecordOf(VMKGiveDocRootProduct(QORBaseUnknown_var(edited)))});
     const features::Document* assembly = step.way->container->document;
     if (step.way->IsAKindOf("CONNECTOR") && (assembly == home || assembly == edited))
       KeepConnector(*step.way, component);
@@ -489,6 +496,7 @@ void FindSuccessors(const std::vector<Feature*>& pasted) {
       FindSuccessor(way, around);
     else if (HasLostPart(way))
       DrawElsewhere(way, around);
+    if (ReadPath(way)) Remember(lost);  // for those who undo that
   }
 }
 
@@ -496,7 +504,7 @@ void FindSuccessorsFor(Feature& component) {
   std::vector<Feature*> ways = ListWaysIn(component);
   std::ranges::copy(ListKeptConnectors(component), std::back_inserter(ways));
   for (Feature* way : ways)
-    if (way->IsAKindOf("CONNECTOR") && !ReadPath(*way)) WaysToDeleted().push_back({way, {}});
+    if (way->IsAKindOf("CONNECTOR") && !ReadPath(*way)) Remember({way, {}});
   FindSuccessors();
   SucceedInTies(component);
 }
