@@ -1,5 +1,6 @@
 #include "neighbours/commands/shapes.h"
 
+#include <algorithm>
 #include <sstream>
 
 #include "NumKit/QORMathLine.h"
@@ -38,13 +39,22 @@ void RefuseInput(const std::string& why) {
   qor::Raise(error);
 }
 
+// The number that is meant where only a comma is wrong, else another one.
+static std::string ShowHowToType(std::string word) {
+  while (word.ends_with(',')) word.pop_back();
+  std::ranges::replace(word, ',', '.');
+  const bool isNumber =
+      !word.empty() && word.find_first_not_of("-.0123456789") == word.npos && std::ranges::count(word, '.') <= 1;
+  return isNumber ? word : "12.5";
+}
+
 double ReadTyped(const std::string& word, const std::string& meaning) {
   qor::EnglishNumbers decimalPoint;
   char* end = nullptr;
   const double number = std::strtod(word.c_str(), &end);
   if (word.empty() || *end || !std::isfinite(number))
-    RefuseInput("\"" + word + "\" is no number for the " + meaning +
-                ". Type numbers with a point in decimals, without a unit, and with blanks between them.");
+    RefuseInput("\"" + word + "\" is no number for the " + meaning + ". Type it like " + ShowHowToType(word) +
+                ", without a unit, and with blanks between numbers.");
   return number;
 }
 
