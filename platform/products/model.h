@@ -102,8 +102,6 @@ void FindSuccessorsFor(Feature& component);
 // assembly that had nothing to do with it.
 void FindSuccessors(const std::vector<Feature*>& pasted = {});
 
-Feature* ShownBy(Feature& connector);  // the product that it leads to, or did before that was deleted
-
 // Ways to the component, of parts that are drawn on others, which could not follow it to that product of its tree.
 std::vector<Feature*> ListWaysLost(Feature& component, Feature& holder);
 

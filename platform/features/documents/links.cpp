@@ -228,24 +228,6 @@ std::vector<Name>& WaysThroughAssemblies() {
   return names;
 }
 
-static bool IsThere(const std::string& file) {
-  return QORDocument::FindOpen(file) || !QORFileAccess(file.c_str(), QORFileReadable);
-}
-
-std::string MoveAlong(const std::string& file, const std::string& from, const QORDocument& document) {
-  auto way = std::filesystem::path(file).lexically_relative(from);
-  return way.empty() ? file : (std::filesystem::path(document.GetFolder()) / way).lexically_normal().string();
-}
-
-// What is not at its former place either was perhaps missing already when the document moved the time before.
-std::string FollowMove(const std::string& file, const QORDocument& document) {
-  for (const std::string& from : document.folders) {
-    if (std::string moved = MoveAlong(file, from, document); IsThere(moved)) return moved;
-    if (IsThere(file)) return file;
-  }
-  return file;
-}
-
 // False when it still leads to the same place.
 static bool LeadTo(Link& link, const std::string& file) {
   try {
@@ -265,84 +247,11 @@ static bool MoveLink(Link& link, const QORDocument& document) {
 // A part that is drawn on others follows them in an assembly that shows it. When the one that its links name does not,
 // or is gone, an open copy of that assembly takes its place: a copy of the file, or what was saved anew or renamed.
 
-// Null when the document never stood there, nor in a folder that moved there with it.
-static const FormerFile* FindFormer(const QORDocument& document, const std::string& file) {
-  auto stoodThere = [&](const FormerFile& former) {
-    return former.place == file || std::ranges::any_of(document.folders, [&](const std::string& from) {
-             return MoveAlong(former.place, from, document) == file;
-           });
-  };
-  auto found = std::ranges::find_if(document.formerFiles, stoodThere);
-  return found == document.formerFiles.end() ? nullptr : &*found;
-}
-
-// Where a file, which was made from these, and the document went different ways: as each of them tells. Empty when they
-// have nothing in common.
-using Parting = std::vector<const FormerFile*>;
-
-static Parting FindParting(const std::string& file, const std::vector<FormerFile>& formers,
-                           const QORDocument& document) {
-  if (const FormerFile* former = FindFormer(document, file)) return {former};
-  for (const FormerFile& former : formers) {
-    if (const FormerFile* common = FindFormer(document, former.place)) return {&former, common};
-    if (former.place == document.GetPlace()) return {&former};
-  }
-  return {};
-}
-
-static Parting FindParting(const QORDocument& one, const QORDocument& other) {
-  return FindParting(one.GetPlace(), one.formerFiles, other);
-}
-
-bool AreCopies(const QORDocument& one, const QORDocument& other) { return !FindParting(one, other).empty(); }
-
-// It was made before.
-static bool WasThere(const Feature& feature, const Parting& parting) {
-  return !parting.empty() && std::ranges::all_of(parting, [&](const FormerFile* former) {
-    auto last = former->lastNumbers.find(feature.container->id);
-    return last != former->lastNumbers.end() && feature.number <= last->second;
-  });
-}
-
-// Of an assembly in which the document follows others. It may be gone: then the document remembers what it was made
-// from.
-static Parting FindPartingOf(const std::string& assembly, const Document& document, const QORDocument& copy) {
-  if (QORDocument* open = QORDocument::FindOpen(assembly)) return FindParting(*open, copy);
-  for (const std::vector<FormerFile>& formers : document.assemblies)
-    if (formers.front().place == assembly) return FindParting(assembly, formers, copy);
-  return FindParting(assembly, {}, copy);
-}
-
-bool WasForgotten(const QORDocument& copy, const std::string& file) {
-  if (copy.folders.empty() || copy.formerFiles.size() < 2) return false;
-  if (!IsThere(copy.formerFiles[1].place)) return false;  // the document was moved
-  const auto way = std::filesystem::path(file).lexically_relative(copy.folders.front());
-  const auto here = copy.GetFolder() / way;
-  return !way.empty() && *way.begin() != ".." && std::filesystem::is_directory(here.parent_path()) &&
-         !IsThere(here.string());
-}
-
 // What the link names there.
 static Feature* FindInCopy(const Link& link, const QORDocument& copy) {
   Feature* target = FindNamesake(link.name, copy);
   const std::string file = DocumentIn(link.name).ToUtf8();
-  return target && WasThere(*target, FindPartingOf(file, *link.owner->container->document, copy)) ? target : nullptr;
-}
-
-Feature* FindTwin(const Feature& feature, const QORDocument& other) {
-  auto* home = static_cast<const QORDocument*>(feature.container->document);
-  if (!home || home == &other || !WasThere(feature, FindParting(*home, other))) return nullptr;
-  return FindIn(other, feature.container->id, Identifier(feature));
-}
-
-static std::vector<QORDocument*> ListCopiesAround(const QORDocument& document, const std::string& file) {
-  std::vector<QORDocument*> copies;
-  for (Document* open : Session::Get().documents)
-    if (auto* copy = static_cast<QORDocument*>(open); copy->undoable && copy->GetPlace() != file &&
-                                                      !FindPartingOf(file, document, *copy).empty() &&
-                                                      copy->Shows(document))
-      copies.push_back(copy);
-  return copies;
+  return target && WasIn(file, *target, *link.owner->container->document) ? target : nullptr;
 }
 
 // What the file shows, with all in between open: it may show others there than the document.

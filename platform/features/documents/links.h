@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "features/documents/former_files.h"
 #include "features/records/Container.h"
 #include "features/records/Document.h"
 
@@ -25,10 +26,6 @@ void TryFilesAgain();  // those that could not be read: others that they lead to
 // The document may be in another folder than when it was saved. What lay beside it may have come along: its links lead
 // there, and to the former place where nothing is. So do addresses of files.
 void MoveLinks(QORDocument&);
-// Where the file would be if it had moved from that folder together with the document.
-std::string MoveAlong(const std::string& file, const std::string& from, const QORDocument&);
-// The file at the same way from the present folder, if there is one, else at its former place.
-std::string FollowMove(const std::string& file, const QORDocument&);
 // The document is saved: a file that lies beside it by now, and has the name of one to which it leads, is another one.
 // That does not stand in when the one to which it leads is gone some day.
 void ForgetFoldersOfNamesakes(QORDocument&);
@@ -49,13 +46,6 @@ std::vector<Document*> SourcesOf(const Document&);              // open document
 bool LinksTo(const Document&, const std::string& place);        // where no open document is
 std::vector<std::string> ListMissingFiles(const QORDocument&);  // to which its links lead: each once
 
-// One of the two files was copied or saved anew from the other, or both from a third.
-bool AreCopies(const QORDocument&, const QORDocument&);
-// The document was copied to its folder since it was saved, but not this file, which lay beside it or in a folder below
-// that came along. What lay elsewhere, such as a library, is not forgotten.
-bool WasForgotten(const QORDocument& copy, const std::string& file);
-// The same feature in such another document; null when it was made later.
-Feature* FindTwin(const Feature&, const QORDocument& other);
 // After a document was loaded: parts that follow others in an assembly which does not show them go over to an open copy
 // of it which does.
 void LeaveFormerAssemblies();
