@@ -12,6 +12,7 @@
 #include "features/QORIAlias.h"
 #include "features/QORIDocEvents.h"
 #include "features/documents/QORDocument.h"
+#include "features/journal/Journal.h"
 #include "panels/QORDlgMultiList.h"
 #include "panels/main_window.h"
 #include "system/catalogs.h"
@@ -103,6 +104,10 @@ void QORMMUILinkStatusPanel::AddObject(const QORBaseUnknown_var& part) {
   QORDocument* document = QORDocument::Of(part);
   if (QORIDocEvents_var events = QORBaseUnknown_var(document))
     AddCallback(GetDefaultCallbackManager(document), events->GetAfterUndoRedoEvent(), &QORMMUILinkStatusPanel::OnUndo);
+}
+
+void QORMMUILinkStatusPanel::OnUndo(const char*, void*, QORNotification*, void*, long) {
+  if (!features::Journal::Get().IsPassing()) CloseMended();
 }
 
 void QORMMUILinkStatusPanel::AddFeatures(const QORListValQORISpecObject_var& parts) {

@@ -35,7 +35,7 @@ class QORMMUILinkStatusPanel : public QORFrmDialog {
  private:
   static void CloseOutdated(const QORListValQORISpecObject_var& updated);
 
-  void OnUndo(const char*, void*, QORNotification*, void*, long) { CloseMended(); }
+  void OnUndo(const char*, void*, QORNotification*, void*, long);
 
   void End(QORCommand*, QORNotification*, void*) { RequestDelayedDestruction(); }
 

@@ -23,6 +23,7 @@
 #include "features/QORIAlias.h"
 #include "features/QORIDocEvents.h"
 #include "features/documents/QORDocument.h"
+#include "features/journal/Journal.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/QORISketchElement.h"
 #include "panels/QORDlgContextualMenu.h"
@@ -63,8 +64,9 @@ bool QORPrtUpdatePanErr::HasErrors() const {
 }
 
 // Nothing is left to mend when the change that failed is taken back.
+// Not of what is only taken back for a moment, as for a file.
 void QORPrtUpdatePanErr::OnUndo(const char*, void*, QORNotification*, void*, long) {
-  if (!HasErrors()) End(nullptr, nullptr, nullptr);
+  if (!features::Journal::Get().IsPassing() && !HasErrors()) End(nullptr, nullptr, nullptr);
 }
 
 void QORPrtUpdatePanErr::OnClosed(const char*, void* closed, QORNotification*, void*, long) {
