@@ -1,6 +1,7 @@
 #include "BondDesk/commands/QORComChangeSketchSupport.h"
 
 #include "BondDesk/traces.h"
+#include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartKernel/selection/merged_faces.h"
 #include "commands/frame/QORApplicationFrame.h"
@@ -115,9 +116,9 @@ static QORIStructureAnalyse_var FindOrigin(const QORBaseUnknown_var& plane) {
 }
 
 unsigned char QORComChangeSketchSupport::IsAValidSketchSupport(QORDialogAgent*, void*) {
-  if (_SupportAg->ElementToBeImported()) return 1;
   QORBaseUnknown_var plane = _SupportAg->GetElementValue(), sketch = _SketchAg->GetElementValue();
   QORIBRepAccess_var face = plane;
+  const bool isTakenOver = _SupportAg->ElementToBeImported();
   QORUnicodeString reason;
   QORError* error = qor::Guard([&] {
     QORIStructureAnalyse_var origin = plane ? FindOrigin(plane) : nullptr;
@@ -125,10 +126,12 @@ unsigned char QORComChangeSketchSupport::IsAValidSketchSupport(QORDialogAgent*, 
       TraceSupport("      Accepting without analyze.");
       return;
     }
-    // Planes are taken over into the part that is worked in, so it must be that of the sketch.
-    reason = QORDocument::Of(origin) == QORDocument::Of(sketch)
-                 ? neighbours::WhyNotMadeFrom(face ? WholeFace(face) : plane, sketch)
-                 : QORMsgCatalog::BuildMessage("BondDesk", "QORComChangeSketchSupport.Outside");
+    // Planes of other parts are taken over into the one that is worked in, so it must be that of the sketch.
+    QORBaseUnknown_var home = isTakenOver ? QORBaseUnknown_var(QORMMUIServices::UIActiveObject()) : origin;
+    if (QORDocument::Of(home) != QORDocument::Of(sketch))
+      reason = QORMsgCatalog::BuildMessage("BondDesk", "QORComChangeSketchSupport.Outside");
+    else if (!isTakenOver)
+      reason = neighbours::WhyNotMadeFrom(face ? WholeFace(face) : plane, sketch);
   });
   if (error) TraceSupport(": Error");
   Flush(error);

@@ -354,7 +354,10 @@ QORCommand* EditObject(const QORPathElement& path) {
   // What follows from leaving a sketch is work of the command that runs, and not of the one that starts beside it.
   if (editor->GetCommands().HasStateCommands()) editor->GetHistory().Close();
   QORIEdit_var edit = Take(kept->SearchObject(QORIEdit::ClassName()));
-  if (!edit) return nullptr;
+  if (!edit) {
+    editor->SetActivePath(QORPathElement(editor->GetUIActiveObject()));
+    return nullptr;
+  }
   QORCommand* command = Turn::Get().Build([&] { return edit->Activate(kept); });
   if (auto* extension = dynamic_cast<QORExtIEdit*>(edit.Get()); command && extension)
     extension->DeactivateOnEnd(command);
