@@ -177,7 +177,7 @@ int QORReportSelect::IsImpactedBy(long feature) const {
 }
 
 int QORReportSelect::IsEqual(const QORReportSelect* other) const {
-  return other && IsA() == other->IsA() && Sorted(label) == Sorted(other->label);
+  return other && IsA() == other->IsA() && MeanSame(label, other->label);
 }
 
 #define SELECTOR_KIND(CLASS)                                                  \

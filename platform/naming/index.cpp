@@ -111,8 +111,13 @@ int ScopeIndex::DirectionOutside(const QORBoundedCell& face) const {
   return face.side * solids[1].side < 0 ? 1 : -1;  // material lies below a face of side -1
 }
 
+const std::vector<int>& ScopeIndex::OrderAround(int vertex) const {
+  auto known = orders.find(vertex);
+  return known != orders.end() ? known->second : orders.emplace(vertex, FindOrderAround(vertex)).first->second;
+}
+
 // Along its border, seen from outside, a face arrives at the vertex on the edge that leads to the next face.
-std::vector<int> ScopeIndex::OrderAround(int vertex) const {
+std::vector<int> ScopeIndex::FindOrderAround(int vertex) const {
   std::map<int, int> next;
   if (!body) return {};
   for (auto& [edge, side] : cells[std::size_t(vertex)].cell->bounded(body)) {

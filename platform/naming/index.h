@@ -1,6 +1,7 @@
 #pragma once
 // The cells of a scope's body with the nodes that name them: built at the first resolution, then only looked up in.
 #include <algorithm>
+#include <map>
 #include <unordered_map>
 #include <vector>
 
@@ -40,6 +41,8 @@ class ScopeIndex {
   QORBody_var body;  // empty for a scope that only lists cells
   std::vector<IndexedCell> cells;
   Names names;
+  // Of faces, by which of their names they are asked for: whoever looks for a piece asks all results before.
+  mutable std::map<std::pair<int, const Label*>, const Label*> pieceNames;
 
   int Find(const QORBaseUnknown_var& cell) const;  // its position, -1 when the scope does not hold it
 
@@ -55,14 +58,16 @@ class ScopeIndex {
   // against it. 0 when there is no outside.
   int DirectionOutside(const QORBoundedCell& face) const;
   // The faces around a corner of a solid, anticlockwise as seen from outside. Empty where they have no such order.
-  std::vector<int> OrderAround(int vertex) const;
+  const std::vector<int>& OrderAround(int vertex) const;
 
  private:
+  std::vector<int> FindOrderAround(int vertex) const;
   int Add(const QORCell_var& cell);
   void AddCells(const QORBrpScope& scope);
   CellType TypeOf(const IndexedCell& cell) const;
 
   std::unordered_map<const QORBaseUnknown*, int> positions;
   std::vector<int> cellOfNode;
+  mutable std::unordered_map<int, std::vector<int>> orders;  // around the vertices that were asked for
 };
 }  // namespace qor::naming

@@ -242,6 +242,16 @@ const Label* Sorted(const Label* label) {
   return label->known.sorted;
 }
 
+bool MeanSame(const Label* a, const Label* b) {
+  auto sorted = [](const Label* label) {
+    if (!label || label->limits[0].size() < MostLimits) return Sorted(label);
+    Label copy = *label;
+    copy.limits[0].pop_back();
+    return Sorted(Intern(std::move(copy)));
+  };
+  return sorted(a) == sorted(b);
+}
+
 const Label* Head(const Label* node) {
   if (!node->known.head) node->known.head = node->parts.empty() ? node : Intern({Label::Node, node->tag, node->name});
   return node->known.head;

@@ -72,6 +72,8 @@ struct Label {
   mutable Known known{};
 };
 
+constexpr std::size_t MostLimits = 8;  // enough to know a piece by, also one with thousands of corners
+
 // Limits that need no search: on which side of a corner a piece lies, and at which end of a round face.
 inline bool TellsWay(const Label& limit) { return limit.kind == Label::Begin || limit.kind == Label::End; }
 
@@ -83,6 +85,9 @@ const QORString& Text(const Label* label);
 
 // One form for all orders of fathers, sides, faces and limits: two labels mean the same when these are one object.
 const Label* Sorted(const Label* label);
+// Whether both name the same cell. The last of many limits only tells from when on a piece is one of its own, and
+// earlier labels have another one in its place.
+bool MeanSame(const Label* a, const Label* b);
 // A node without its fathers: only feature and short name.
 const Label* Head(const Label* node);
 // A lasting order of nodes: smaller tags first, then by text.

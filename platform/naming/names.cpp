@@ -16,13 +16,25 @@ bool Bears(const QORBrpObject* node, const Origins& names) {
   return std::find_first_of(own.begin(), own.end(), names.begin(), names.end()) != own.end();
 }
 
+static bool IsBetweenOthers(const QORBrpObject* origin) { return origin->GetNbParents() > 1 && !origin->GetLabel(); }
+
 bool Joins(const QORBrpObject* node, const Origins& names) {
-  for (auto* origin : node->Origins()) {
-    if (origin->GetNbParents() < 2 || origin->GetLabel()) continue;
-    for (int i = 1; i <= origin->GetNbParents(); ++i)
+  for (auto* origin : node->Origins())
+    for (int i = IsBetweenOthers(origin) ? origin->GetNbParents() : 0; i >= 1; --i)
       if (Bears(origin->GetParent(i), names) || Joins(origin->GetParent(i), names)) return true;
-  }
   return false;
+}
+
+bool JoinsOnly(const QORBrpObject* node, const std::vector<Origins>& faces) {
+  auto isOneOf = [&](const QORBrpObject* joined) {
+    return std::ranges::any_of(faces, [&](auto& face) { return Bears(joined, face); }) || JoinsOnly(joined, faces);
+  };
+  return std::ranges::any_of(node->Origins(), [&](auto* origin) {
+    if (!IsBetweenOthers(origin)) return false;
+    for (int i = 1; i <= origin->GetNbParents(); ++i)
+      if (!isOneOf(origin->GetParent(i))) return false;
+    return true;
+  });
 }
 
 bool FindPartners(int n, int m, const std::function<bool(int, int)>& fits, std::vector<int>* partners) {

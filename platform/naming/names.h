@@ -14,6 +14,7 @@ using Origins = std::vector<QORBrpObject*>;
 bool Bears(const QORBrpObject* node, const Origins& names);
 // A face that joins one of these with others, as a fillet does: it lies where they met. Copies lie elsewhere.
 bool Joins(const QORBrpObject* node, const Origins& names);
+bool JoinsOnly(const QORBrpObject* node, const std::vector<Origins>& faces);  // and no other face
 // Whether each of n things finds a partner of its own among m others.
 bool FindPartners(int n, int m, const std::function<bool(int, int)>& fits, std::vector<int>* partners = nullptr);
 // The same when both stand in a circle and keep their order.

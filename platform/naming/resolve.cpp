@@ -31,7 +31,6 @@ using Nodes = std::vector<QORBrpObject*>;
 
 constexpr double SmallestTurn = 1e-6;  // angle
 constexpr double Resolution = 0.001;
-constexpr std::size_t MostLimits = 8;  // enough to know a piece by, also one with thousands of corners
 
 [[noreturn]] void NotThere(const QORBaseUnknown_var& cell = {}) {
   auto* error = new QORReportConnexityError;
@@ -66,7 +65,7 @@ bool IsSeam(const Label& corner) {
 
 class Search {
  public:
-  // What bounds a piece may have been rounded: then the fillet stands for the faces that it joins.
+  // What bounds a piece may have been rounded: then the fillet stands for the faces that it joins, if these met there.
   enum Meaning { Itself, InItsPlace };
 
   Search(const ScopeIndex& index, const Label* label, Meaning meaning = Itself)
@@ -95,7 +94,7 @@ class Search {
   // Two pieces of a face may touch in one corner. Each lies beside others there, at least on one of its sides.
   bool IsCornerOf(int face, int vertex) const {
     if (label->kind != Label::Corner || At(face).dimension < 2 || At(vertex).dimension) return true;
-    auto around = index.OrderAround(vertex);
+    const auto& around = index.OrderAround(vertex);
     std::size_t count = label->parts.size(), own = std::size_t(std::ranges::find(around, face) - around.begin());
     for (std::size_t part = 0; part < count; ++part) {
       if (!IsAt(vertex, part, face)) continue;
@@ -123,7 +122,7 @@ class Search {
   const IndexedCell& At(int cell) const { return index.cells[std::size_t(cell)]; }
 
   bool Stands(const QORBrpObject* node, const Origins& ofPart) const {
-    return Bears(node, ofPart) || (meaning == InItsPlace && Joins(node, ofPart));
+    return Bears(node, ofPart) || (meaning == InItsPlace && Joins(node, ofPart) && JoinsOnly(node, names));
   }
 
   std::vector<int> CellsOf(const Origins& ofName) const {
@@ -268,7 +267,8 @@ class Pieces {
     return {Intern({.kind = ends.front().second, .parts = {NameAmong({ends.front().first}, as)}})};
   }
 
-  // What bounds this piece and no other one. What old features made comes first: it lasts longest.
+  // What bounds this piece and no other one. What old features made comes first: it lasts longest. The youngest stays,
+  // too, as it tells from which result on the piece is one of its own.
   Label::List LimitsOf(std::size_t piece, const Nodes& as = {}) const {
     Label::List limits;
     if (course.IsKnown()) return EndsOf(piece, piece, as);
@@ -281,7 +281,7 @@ class Pieces {
       return std::make_tuple(limit->rank, *std::max_element(tags.begin(), tags.end()), Text(limit).Characters());
     };
     std::sort(limits.begin(), limits.end(), [&](auto* a, auto* b) { return age(a) < age(b); });
-    limits.resize(std::min(limits.size(), MostLimits));
+    if (limits.size() > MostLimits) limits.erase(limits.begin() + MostLimits - 1, limits.end() - 1);
     return limits;
   }
 
@@ -407,12 +407,14 @@ class Pieces {
     return reach[0] && reach[1] && *reach[1] <= *reach[0];
   }
 
-  // All, when they are one.
-  std::vector<std::size_t> OnlyOne() const {
+  std::vector<std::size_t> Every() const {
     std::vector<std::size_t> every(all.size());
     std::iota(every.begin(), every.end(), 0);
-    return AreOne(every) ? every : std::vector<std::size_t>();
+    return every;
   }
+
+  // All, when they are one.
+  std::vector<std::size_t> OnlyOne() const { return AreOne(Every()) ? Every() : std::vector<std::size_t>(); }
 
   std::vector<std::size_t> OnlyRing() const { return IsRing(0) ? OnlyOne() : std::vector<std::size_t>(); }
 
@@ -549,8 +551,7 @@ class Pieces {
 
   // Nothing bounds the piece any more. The edge is in one now, and contains it when nothing parts it from others.
   std::vector<std::size_t> InWhole() const {
-    std::vector<std::size_t> pieces(all.size());
-    std::iota(pieces.begin(), pieces.end(), 0);
+    const auto pieces = Every();
     auto isWhole = [&](auto& match) { return IsWholeRing(index, match.cell) || !MayHaveOthers(index, match.cell); };
     bool isOne = all.size() == 1 || AreOne(pieces);
     return isOne && std::ranges::all_of(all, isWhole) ? pieces : std::vector<std::size_t>();
@@ -818,26 +819,21 @@ bool LiesBetween(const ScopeIndex& index, int division, const Label::List& corne
   });
 }
 
-// The piece as it was in a result where all that bounded it was there; null when it never was in this one. The shape
-// that takes it out of a body has it, too, with its corners the other way round.
+const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const Nodes& as = {});
+
+// The face that had this very name in an earlier result; null when there was none in this one.
 const QORBrpObject* FindWhole(const QORBrpScope& scope, const Label* piece) {
   if (scope.IsDeleted() || scope.IsPassive()) return nullptr;
   const ScopeIndex& made = scope.Index();
-  const auto names = made.names.Find(piece);
-  const QORBrpObject* whole = nullptr;
-  for (auto* limit : piece->limits[0]) {
-    auto bounds = Find(made, limit);
-    if (bounds.empty()) bounds = Find(made, Mirrored(limit));
-    if (bounds.size() != 1) return nullptr;
-    const int bound = bounds.front().cell;
-    const bool isEdge = made.cells[std::size_t(bound)].dimension == 1;
-    Nodes bounded;
-    for (int face : isEdge ? made.cells[std::size_t(bound)].bounded : made.FacesAround(bound))
-      if (auto* node = made.cells[std::size_t(face)].node; node && Bears(node, names)) bounded.push_back(node);
-    if (bounded.size() != 1 || (whole && whole != bounded.front())) return nullptr;
-    whole = bounded.front();
+  const Nodes as = made.names.Find(piece);
+  for (int position : made.names.Bearers(as)) {
+    const int face = made.CellOfNode(position);
+    if (face < 0) continue;
+    const auto [known, isNew] = made.pieceNames.try_emplace({face, piece->parts.front()});
+    if (isNew) known->second = Sorted(FindLabel(made, face, true, as));
+    if (known->second == Sorted(piece)) return made.cells[std::size_t(face)].node;
   }
-  return whole;
+  return nullptr;
 }
 
 // What later shapes have left of a piece of a face, in however many parts: all that comes from it, also what has none
@@ -885,6 +881,8 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
     return taken;
   };
   auto left = limits.empty() ? pieces.Unlimited() : pieces.Within(limits);
+  // Of a rim that a seam parts, earlier labels only tell the place of a piece among all of them.
+  if (limits.empty() && label->kind == Label::Edge && int(found.size()) == label->count) left = pieces.Every();
   if (left.empty() && wasAlone) left = TellsRoundEnd(*limits.front()) ? pieces.OnlyRing() : pieces.OnlyOne();
   if (!limits.empty() && TellsRoundEnd(*limits.front()) && limits.front()->rank) {
     const auto rings = pieces.Apart(left, limits);
@@ -921,8 +919,6 @@ bool MayHaveOthers(const ScopeIndex& index, int at) {
     });
   });
 }
-
-const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece, const Nodes& as = {});
 
 // All tops of a shape with several outlines have one name. What tells one of them from the others for good is what
 // bounds it in that shape alone: later ones may hide, cut or lay bare its corners. Null when only a part of it is

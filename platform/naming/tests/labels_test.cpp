@@ -105,7 +105,13 @@ TEST(Labels, OrderDoesNotMatter) {
       {"C(F(57,1),F(57,2),F(57,3))", "C(F(57,3),F(57,1),F(57,2))", true},
       {"C(F(57,1),F(57,2),F(57,3))", "C(F(57,2),F(57,1),F(57,3))", false},
       {"F(57,1)", "F(57,2)", false},
-      {"B(F(57,1))", "F(57,1)", false}};
+      {"B(F(57,1))", "F(57,1)", false},
+      // Of many limits earlier labels have another last one.
+      {"P(F(57,1);F(1,a),F(1,b),F(1,c),F(1,d),F(1,e),F(1,f),F(1,g),F(1,h))",
+       "P(F(57,1);F(1,a),F(1,b),F(1,c),F(1,d),F(1,e),F(1,f),F(1,g),F(9,z))", true},
+      {"P(F(57,1);F(1,a),F(1,b),F(1,c),F(1,d),F(1,e),F(1,f),F(1,g),F(1,h))",
+       "P(F(57,1);F(1,a),F(1,b),F(1,c),F(1,d),F(1,e),F(1,f),F(1,x),F(1,h))", false},
+      {"P(F(57,1);F(1,a),F(1,b))", "P(F(57,1);F(1,a),F(9,z))", false}};
 
   for (auto& [one, other, areEqual] : cases) {
     QORString texts[] = {one, other};

@@ -333,6 +333,9 @@ TEST_F(Solids, EndsOfABoreInOneFaceAreToldApart) {
       EXPECT_LT(place(end + "(@3);" + end + "(@3);#1/4", {1, 0, 0}), 0) << angle;
       EXPECT_GT(place(end + "(@3);" + end + "(@3);#4/4", {1, 0, 0}), 0) << angle;
     }
+    const std::string all = std::to_string(FindCells(96, "E(F(57,0,F(12,r1)),F(95,0,F(94,r1)))").Size());
+    EXPECT_LT(place("#1/" + all, {1, 0, 0}), 0) << angle;
+    EXPECT_GT(place("#" + all + "/" + all, {1, 0, 0}), 0) << angle;
   }
 }
 
