@@ -8,6 +8,8 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/scenarios/driver.h"
 #include "features/documents/as_stored.h"
+#include "features/records/Document.h"
+#include "features/records/Session.h"
 #include "host/testing/features_of.h"
 
 inline std::string ValueOf(const QORISpecAttribute_var& attribute, TCKind kind, int position) {
@@ -57,6 +59,15 @@ inline std::string DescribeDocument() {
   QORDocument* document = editor ? editor->GetDocument() : nullptr;
   std::string text;
   if (document) qor::AsStored(*document, [&] { text = DescribeContent(document->GetCompoundContainer()); });
+  return text;
+}
+
+// Whoever works in an assembly changes its parts.
+inline std::string DescribeAll() {
+  std::string text;
+  for (features::Document* document : features::Session::Get().documents)
+    if (document->undoable)
+      text += DescribeContent(QORBaseUnknown_var(static_cast<features::Container*>(document->compound)));
   return text;
 }
 

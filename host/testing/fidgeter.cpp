@@ -31,15 +31,6 @@
 namespace {
 constexpr unsigned longestGesture = 120;  // seconds; whatever takes longer hangs
 
-// Whoever works in an assembly changes its parts.
-std::string DescribeAll() {
-  std::string text;
-  for (features::Document* document : features::Session::Get().documents)
-    if (document->undoable)
-      text += DescribeContent(QORBaseUnknown_var(static_cast<features::Container*>(document->compound)));
-  return text;
-}
-
 class Fidgeter {
  public:
   Fidgeter(qor::Driver& driver, unsigned seed)

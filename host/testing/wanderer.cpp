@@ -17,6 +17,7 @@
 #include "features/documents/QORDocument.h"
 #include "host/testing/RandomUser.h"
 #include "host/testing/description.h"
+#include "host/testing/screen.h"
 #include "panels/QORDlgDialog.h"
 #include "panels/QORDlgPushItem.h"
 #include "panels/QORDlgStateButton.h"
@@ -42,23 +43,6 @@ bool IsInSketch() {
   QORISpecObject_var object = QORBaseUnknown_var(editor ? editor->GetUIActiveObject().GetLeafElement() : nullptr);
   return object && object->GetType() == "Sketch";
 }
-
-// ---- widgets
-
-// As scenarios find it: "dialog/widget", with #2 for the second of a name.
-std::string PathOf(const QORDialog& widget) {
-  std::string name = widget.GetName().Characters();
-  const QORDialog* parent = widget.GetParent();
-  if (!parent) return name;
-  int number = 0;
-  for (const QORDialog* sister : parent->GetWidgets()) {
-    number += sister->GetName() == widget.GetName();
-    if (sister == &widget) break;
-  }
-  return PathOf(*parent) + "/" + name + (number > 1 ? "#" + std::to_string(number) : "");
-}
-
-std::string Quoted(const std::string& text) { return '"' + text + '"'; }
 
 class Wanderer : public RandomUser {
  public:
@@ -160,21 +144,9 @@ class Wanderer : public RandomUser {
     QORNavigBox* tree = QORNavigBox::GetCurrentNavigBox();
     if (!tree) return "";
     std::vector<std::string> labels;
-    for (auto [node, level] : tree->GetController()->GetRows()) {
-      const auto& texts = node->GetIdentificators();
-      std::string label;
-      for (const QORUnicodeString& text : texts) label += (label.empty() ? "" : " / ") + text.ToUtf8();
-      if (label.find('"') == label.npos) labels.push_back(label);
-    }
+    for (auto [node, level] : tree->GetController()->GetRows())
+      if (std::string label = LabelOf(*node); label.find('"') == label.npos) labels.push_back(label);
     return labels.empty() ? "" : Quoted(Any(labels)) + " of " + Quoted(PathOf(*tree));
-  }
-
-  template <class Kind>
-  std::vector<QORDialog*> ShownWidgets() {
-    std::vector<QORDialog*> widgets;
-    for (QORDialog* widget : QORDialog::GetAll())
-      if (dynamic_cast<Kind*>(widget) && widget->IsShown() && widget->IsSensitive()) widgets.push_back(widget);
-    return widgets;
   }
 
   // Of dialogs only: what else there is takes the mouse.
@@ -209,11 +181,6 @@ class Wanderer : public RandomUser {
   }
 
   void Escape() { Do("escape"); }
-
-  static bool IsIdle() {
-    QORCommandHeader* running = qor::CurrentCommands().GetRunningHeader();
-    return running && running->GetIdentifier() == "SelectHeader" && QORDlgDialog::GetShownDialogs().empty();
-  }
 
   // What he sees after a start is only a proposal; except for the walk through the features, which ends where it is.
   void GiveUp() {
