@@ -10,7 +10,7 @@
 #include "neighbours/assembly/carriers.h"
 #include "neighbours/assembly/losses.h"
 #include "products/QORIMove.h"
-#include "products/model.h"
+#include "products/successors.h"
 
 using products::Feature;
 

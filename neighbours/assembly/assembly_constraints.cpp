@@ -26,7 +26,7 @@
 #include "neighbours/assembly/QORIUsrCstFactory.h"
 #include "neighbours/assembly/carriers.h"
 #include "products/QORIMove.h"
-#include "products/model.h"
+#include "products/successors.h"
 #include "system/errors.h"
 
 using neighbours::AsmTie;

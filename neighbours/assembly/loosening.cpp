@@ -9,8 +9,8 @@
 #include "neighbours/kinematics/QORISiJoint.h"
 #include "panels/main_window.h"
 #include "products/QORIConnector.h"
-#include "products/model.h"
 #include "products/services.h"
+#include "products/successors.h"
 #include "system/at_load.h"
 #include "system/catalogs.h"
 

@@ -9,7 +9,7 @@
 #include "features/records/catalogs.h"
 #include "features/update/Update.h"
 #include "products/QORIConnector.h"
-#include "products/model.h"
+#include "products/successors.h"
 
 using features::Feature, products::Attribute;
 

@@ -5,9 +5,9 @@
 #include "features/notices/notices.h"
 #include "products/QORIMovable.h"
 #include "products/QORIPrdTurnWatch.h"
-#include "products/model.h"
 #include "products/occurrences.h"
 #include "products/services.h"
+#include "products/successors.h"
 #include "scripting/ExecutionLog.h"
 #include "system/errors.h"
 

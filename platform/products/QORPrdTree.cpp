@@ -10,7 +10,7 @@
 #include "features/records/attributes.h"
 #include "features/records/copy.h"
 #include "products/QORIProduct.h"
-#include "products/model.h"
+#include "products/successors.h"
 
 using products::Feature, products::RecordOf;
 

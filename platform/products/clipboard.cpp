@@ -11,7 +11,7 @@
 #include "products/QORIProduct.h"
 #include "products/QORPrdTree.h"
 #include "products/belongings.h"
-#include "products/model.h"
+#include "products/successors.h"
 #include "system/errors.h"
 
 namespace products {

@@ -7,6 +7,7 @@
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
 #include "products/drawn_on.h"
+#include "products/successors.h"
 #include "products/ways.h"
 
 namespace products {

@@ -4,24 +4,15 @@
 // again when it comes back.
 #include <algorithm>
 #include <iterator>
-#include <optional>
-#include <utility>
 
 #include "features/QORIFollower.h"
 #include "features/QORISuccession.h"
 #include "features/clipboard/cut_and_paste.h"
-#include "features/documents/QORDocument.h"
-#include "features/documents/links.h"
 #include "features/records/attributes.h"
 #include "features/records/copy.h"
-#include "features/update/Basis.h"
-#include "features/update/Spread.h"
-#include "features/update/Update.h"
-#include "products/QORIPrdContextInput.h"
-#include "products/QORIProduct.h"
 #include "products/belongings.h"
 #include "products/drawn_on.h"
-#include "products/services.h"
+#include "products/successors.h"
 #include "products/ways.h"
 
 namespace products {

@@ -12,6 +12,7 @@
 #include "products/QORIProduct.h"
 #include "products/drawn_on.h"
 #include "products/services.h"
+#include "products/successors.h"
 #include "products/ways.h"
 
 namespace products {
