@@ -94,8 +94,9 @@ void AssemblyNews::Look() {
   LookAtConstraints();
   const QORIProduct_var active = QORAsmGetUIActivePrd();
   if (!active || !(active == product)) return;
-  for (const QORISpecObject_var assembly : ListAssemblies(product))
-    if (assembly->IsUpToDate(nullptr)) neighbours::NoteHeldPlaces(*products::RecordOf(assembly));
+  for (const QORBaseUnknown_var& assembly : ListAssemblies(product))
+    if (QORIBloc_var(assembly)->ListCsts().Size() && QORISpecObject_var(assembly)->IsUpToDate(nullptr))
+      neighbours::NoteHeldPlaces(*products::RecordOf(assembly));
   if (!PrdIsUpToDate(product)) return waiting.Tell("PRDWorkshop", "Waiting");
   broken.Tell("PartVerbs", "Delete.HoldingNothing");
   TellStrangers();
