@@ -1,8 +1,11 @@
 #include "neighbours/sketch/settling/Figures.h"
 
 #include <algorithm>
+#include <cmath>
+#include <map>
 #include <numeric>
 
+#include "knowledge/outside/sketch_codes.h"
 #include "solver/descent.h"
 
 namespace neighbours {
@@ -45,5 +48,25 @@ bool Figures::LiesAroundAny(int outer) const {
   for (int i = 0; i < int(figures.size()); ++i)
     if (LiesAround(outer, i)) return true;
   return false;
+}
+
+std::vector<Picture::Condition> FindJoints(const Picture& picture, double trace) {
+  std::vector<Picture::Condition> joints;
+  std::map<std::pair<int, int>, std::vector<int>> corners;  // those that end there
+  for (int i = 0; i < int(picture.elements.size()); ++i) {
+    auto& [shape, places] = picture.elements[std::size_t(i)];
+    for (std::size_t k = shape == Drawn::Arc ? 2 : 0; shape != Drawn::Circle && k < places.size(); k += 2) {
+      auto& others = corners[{places[k], places[k + 1]}];
+      for (int other : others) {
+        Picture::Condition joint{FindRelation(QOR2DCstType_Tangent), {other, i, -1}};
+        const Numbers askew = picture.Measure(joint);
+        if (askew.empty() || std::abs(askew[0]) >= trace) continue;
+        joint.value = askew[0];
+        joints.push_back(joint);
+      }
+      others.push_back(i);
+    }
+  }
+  return joints;
 }
 }  // namespace neighbours

@@ -28,4 +28,7 @@ class Figures {
   std::vector<int> numbers;  // by element
   std::vector<QORMathBox2D> extents;
 };
+
+// Where elements go on from each other smoothly, but for a trace by which they were drawn askew.
+std::vector<Picture::Condition> FindJoints(const Picture& picture, double trace);
 }  // namespace neighbours

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "NumKit/QORMathConstants.h"
 #include "solver/descent.h"
 
 namespace neighbours {
@@ -54,30 +53,20 @@ Numbers Picture::Measure(const Condition& condition) const {
 }
 
 std::vector<Picture::Slant> Picture::MeasureSlopes(const Condition& condition) const {
-  auto& [relation, used, value, known] = condition;
-  Three<Sloped> seen;
-  for (std::size_t i = 0; i < 3; ++i) {
-    if (used[i] < 0) continue;
-    auto& [shape, places] = elements[std::size_t(used[i])];
-    seen[i].shape = shape;
-    for (std::size_t k = 0; k < places.size(); ++k) {
-      seen[i].numbers[k] = numbers[std::size_t(places[k])];
-      seen[i].numbers[k].slopes[6 * i + k] = 1;
-    }
-  }
   std::vector<Slant> nearest;
   double least = HUGE_VAL;
   for (int side : {1, -1}) {
-    if (side == -known) continue;
+    if (side == -condition.side) continue;
     std::vector<Slant> slants;
     double sum = 0;
-    for (const Sloped& measure : relation->measureSlopes(seen, side)) {
-      const double off = measure.value - value;
-      Slant& slant = slants.emplace_back(relation->value == Relation::Angle ? std::remainder(off, QOR2PI) : off);
+    for (const Sloped& off : MeasureOff<Sloped>(condition, side, [](int) { return false; })) {
+      Slant& slant = slants.emplace_back(off.value);
       sum += std::abs(slant.off);
-      for (std::size_t i = 0; i < 3; ++i)
-        for (std::size_t k = 0; used[i] >= 0 && k < elements[std::size_t(used[i])].places.size(); ++k)
-          slant.slopes[elements[std::size_t(used[i])].places[k]] += measure.slopes[6 * i + k];
+      for (std::size_t i = 0; i < 3; ++i) {
+        if (condition.elements[i] < 0) continue;
+        auto& places = elements[std::size_t(condition.elements[i])].places;
+        for (std::size_t k = 0; k < places.size(); ++k) slant.slopes[places[k]] += off.slopes[6 * i + k];
+      }
     }
     if (sum < least - 1e-12) least = sum, nearest = slants;
   }

@@ -1,10 +1,13 @@
 #pragma once
 // A drawing in numbers, with what is asked of it. It knows no features.
 #include <array>
+#include <cmath>
 #include <map>
 #include <set>
+#include <type_traits>
 #include <vector>
 
+#include "NumKit/QORMathConstants.h"
 #include "neighbours/sketch/settling/Relation.h"
 
 namespace neighbours {
@@ -56,6 +59,11 @@ struct Picture {
   Numbers Measure(const Condition& condition) const;
   std::vector<Slant> MeasureSlopes(const Condition& condition) const;  // on its side, or where less is off
   int NearerSide(Condition condition) const;
+
+  // By how much each of its measures is off on that side, with or without slopes. Lines of which the last argument says
+  // so are read from their other end.
+  template <class Number, class Test>
+  std::vector<Number> MeasureOff(const Condition& condition, int side, const Test& isReversed) const;
   int Add(const Drawn& drawn);      // answers the element, which shares no corner
   int AddHeld(const Drawn& drawn);  // the same for one that stays
   std::vector<Family> Families() const;
@@ -66,4 +74,37 @@ struct Picture {
  private:
   std::vector<std::vector<int>> ListConcerned() const;  // by each condition
 };
+
+template <class Number, class Test>
+std::vector<Number> Picture::MeasureOff(const Condition& condition, int side, const Test& isReversed) const {
+  constexpr bool isSloped = std::is_same_v<Number, Sloped>;
+  Three<Number> seen;
+  for (std::size_t i = 0; i < 3; ++i) {
+    const int element = condition.elements[i];
+    if (element < 0) continue;
+    auto& [shape, places] = elements[std::size_t(element)];
+    seen[i].shape = shape;
+    const std::size_t first = isReversed(element) ? 2 : 0;
+    for (std::size_t k = 0; k < places.size(); ++k) {
+      const std::size_t read = first ? (k + first) % 4 : k;
+      Number& number = seen[i].numbers[k] = numbers[std::size_t(places[read])];
+      if constexpr (isSloped) number.slopes[6 * i + read] = 1;
+    }
+  }
+  std::vector<Number> measured;
+  if constexpr (isSloped)
+    measured = condition.relation->measureSlopes(seen, side);
+  else
+    measured = condition.relation->measure(seen, side);
+  for (Number& one : measured) {
+    using solver::ValueOf;
+    double off = ValueOf(one) - condition.value;
+    if (condition.relation->value == Relation::Angle) off = std::remainder(off, QOR2PI);
+    if constexpr (isSloped)
+      one.value = off;
+    else
+      one = off;
+  }
+  return measured;
+}
 }  // namespace neighbours

@@ -114,8 +114,8 @@ class Solving : public solver::System {
   std::size_t asked;                         // so many of the free ones have conditions
   std::vector<Drawn> initial;                // what moves, at the start
   std::vector<Row> rows;
-  std::vector<int> sides;  // by condition
-  Numbers offsets;         // by condition, at the start
+  std::vector<int> sides;    // by condition
+  Numbers offsets;           // by condition, at the start
   bool isFreeFirst = false;  // how the changed values follow each other
   Numbers kept, start;
   std::vector<Span> squeezed;             // what would shrink to nothing together
@@ -124,31 +124,8 @@ class Solving : public solver::System {
 
 template <class Number>
 std::vector<Number> Solving::Measure(int condition, int side) const {
-  auto& [relation, elements, value, own] = picture.conditions[std::size_t(condition)];
-  Three<Number> seen;
-  for (std::size_t i = 0; i < 3; ++i) {
-    if (elements[i] < 0) continue;
-    auto& [shape, places] = picture.elements[std::size_t(elements[i])];
-    seen[i].shape = shape;
-    bool isPassed = HasPassed(elements[i]);
-    for (std::size_t k = 0; k < places.size(); ++k) {
-      std::size_t read = isPassed ? (k + 2) % 4 : k;
-      Number& number = seen[i].numbers[k] = picture.numbers[std::size_t(places[read])];
-      if constexpr (std::is_same_v<Number, Sloped>) number.slopes[6 * i + read] = 1;
-    }
-  }
-  std::vector<Number> measured;
-  if constexpr (std::is_same_v<Number, Sloped>)
-    measured = relation->measureSlopes(seen, side);
-  else
-    measured = relation->measure(seen, side);
-  for (Number& one : measured) {
-    using solver::ValueOf;
-    double left = ValueOf(one) - value;
-    if (relation->value == Relation::Angle) left = std::remainder(left, QOR2PI);
-    one = one + Number(left - ValueOf(one));
-  }
-  return measured;
+  return picture.MeasureOff<Number>(picture.conditions[std::size_t(condition)], side,
+                                    [this](int element) { return HasPassed(element); });
 }
 
 template <class Number, class Function>

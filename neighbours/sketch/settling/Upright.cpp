@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
-#include <map>
 #include <numeric>
 
 #include "NumKit/QORMathConstants.h"
-#include "knowledge/outside/sketch_codes.h"
+#include "neighbours/sketch/settling/Figures.h"
 #include "neighbours/sketch/settling/join_ends.h"
 #include "neighbours/sketch/settling/solve.h"
 #include "solver/descent.h"
@@ -108,22 +107,12 @@ void Align(Picture& picture, std::vector<int> places, std::vector<int>& leaders)
 
 // Arcs that are round, and joints that are smooth, but for rounding.
 std::vector<Picture::Condition> FindRounded(const Picture& picture) {
-  const Relation* tangent = FindRelation(QOR2DCstType_Tangent);
-  std::vector<Picture::Condition> rounded;
-  std::map<std::pair<int, int>, std::vector<int>> corners;  // those that end there
+  std::vector<Picture::Condition> rounded = FindJoints(picture, Trace);
+  for (Picture::Condition& joint : rounded) joint.value = 0;
   for (int i = 0; i < int(picture.elements.size()); ++i) {
-    auto& [shape, places] = picture.elements[std::size_t(i)];
     const Picture::Condition round{&ArcIsRound, {i, -1, -1}};
-    if (shape == Drawn::Arc && std::abs(picture.Measure(round)[0]) < MeantAsOne) rounded.push_back(round);
-    for (std::size_t k = picture.Look(i).IsRound() ? 2 : 0; k + 1 < places.size(); k += 2) {
-      auto& others = corners[{places[k], places[k + 1]}];
-      for (int other : others) {
-        const Picture::Condition smooth{tangent, {other, i, -1}};
-        const Numbers askew = picture.Measure(smooth);
-        if (!askew.empty() && std::abs(askew[0]) < Trace) rounded.push_back(smooth);
-      }
-      others.push_back(i);
-    }
+    if (picture.elements[std::size_t(i)].shape == Drawn::Arc && std::abs(picture.Measure(round)[0]) < MeantAsOne)
+      rounded.push_back(round);
   }
   return rounded;
 }

@@ -55,6 +55,11 @@ class Listing {
   void AddContents();
   void AddLeft();
   void AddTie(Wish::Kind kind, double weight, int first, int second);
+
+  void Keep(Wish::Kind kind, double weight, int element, const Picture::Condition& condition) {
+    wishes.push_back({kind, weight * weights[std::size_t(element)], {}, condition});
+  }
+
   void AddTies();
   void AddWalls();
   void AddWall(int line, int side);
@@ -262,31 +267,20 @@ void Listing::AddSide(int line, bool isStraight) {
     const std::size_t across = std::abs(along.GetY()) < std::abs(along.GetX());
     auto& places = picture.elements[std::size_t(line)].places;
     wish.places = {places[across], places[across + 2]};
-    wishes.push_back({Wish::Straight,
-                      StraightWeight * weights[std::size_t(line)],
-                      {},
-                      Picture::Condition{across ? &StaysLevel : &StaysUpright, {line, -1, -1}}});
+    Keep(Wish::Straight, StraightWeight, line, {across ? &StaysLevel : &StaysUpright, {line, -1, -1}});
     wishes.push_back(wish);
   } else if (!AddChamfer(line)) {
     const int copy = picture.AddHeld(drawn);
     wish.condition = {FindRelation(QOR2DCstType_On), {copy, line, -1}};
     wishes.push_back(wish);
-    wishes.push_back({Wish::Side,
-                      SlantWeight * weights[std::size_t(line)],
-                      {},
-                      Picture::Condition{&StaysParallel, {line, copy, -1}}});
+    Keep(Wish::Side, SlantWeight, line, {&StaysParallel, {line, copy, -1}});
     if (const int other = FindParallel(line); other >= 0)
-      wishes.push_back({Wish::Form,
-                        StraightWeight * weights[std::size_t(line)],
-                        {},
-                        Picture::Condition{&StaysParallel, {other, line, -1}}});
+      Keep(Wish::Form, StraightWeight, line, {&StaysParallel, {other, line, -1}});
   }
   const bool isPushed = mishaps.passed.contains(line) || mishaps.reversed.contains(line);
   if (isPushed || isPlaced[std::size_t(figures.Of(line))])
-    wishes.push_back({Wish::Form,
-                      (isPushed ? PushWeight : FormWeight) * weights[std::size_t(line)],
-                      {},
-                      Picture::Condition{FindRelation(QOR2DCstType_Length), {line, -1, -1}, along.Norm()}});
+    Keep(Wish::Form, isPushed ? PushWeight : FormWeight, line,
+         {FindRelation(QOR2DCstType_Length), {line, -1, -1}, along.Norm()});
 }
 
 // A slanted line that cuts a corner of two longer ones, which are more or less at right angles, goes along with them as
@@ -310,7 +304,7 @@ bool Listing::AddChamfer(int line) {
   for (const Picture::Condition& condition :
        {Picture::Condition{FindRelation(QOR2DCstType_Length), {line, -1, -1}, length},
         {&StaysParallel, {line, picture.AddHeld(Look(line)), -1}}})
-    wishes.push_back({Wish::Form, shortness * RadiusWeight * weights[std::size_t(line)], {}, condition});
+    Keep(Wish::Form, shortness * RadiusWeight, line, condition);
   return shortness > 0.5;
 }
 
@@ -361,8 +355,7 @@ void Listing::AddInLine(const std::set<int>& straight) {
       if (same == others.end())
         others.push_back(i);
       else
-        wishes.push_back(
-            {Wish::Form, InLineWeight * weights[std::size_t(i)], {}, Picture::Condition{relation, {*same, i, -1}}});
+        Keep(Wish::Form, InLineWeight, i, {relation, {*same, i, -1}});
     }
   }
 }
@@ -484,13 +477,11 @@ void Listing::AddRound(int element) {
   if (!drawn.IsRound()) return;
   const bool isDragged = drawn.shape == Drawn::Arc && std::abs(ArcIsRound.Measure(drawn, {}, {})[0]) > Joined;
   if (!isDragged)
-    wishes.push_back({Wish::Radius,
-                      (mishaps.passed.contains(element) ? RadiusWeight + PushWeight
-                       : drawn.shape == Drawn::Circle   ? 2 * RadiusWeight
-                                                        : RadiusWeight) *
-                          weights[std::size_t(element)],
-                      {},
-                      Picture::Condition{FindRelation(QOR2DCstType_Radius), {element, -1, -1}, drawn.Radius()}});
+    Keep(Wish::Radius,
+         (mishaps.passed.contains(element) ? RadiusWeight + PushWeight
+          : drawn.shape == Drawn::Circle   ? 2 * RadiusWeight
+                                           : RadiusWeight),
+         element, {FindRelation(QOR2DCstType_Radius), {element, -1, -1}, drawn.Radius()});
   const auto same =
       std::ranges::find_if(centres, [&](int other) { return Look(other).At(0).DistanceTo(drawn.At(0)) < Joined; });
   if (drawn.shape == Drawn::Arc) AddEnds(element);
@@ -499,10 +490,7 @@ void Listing::AddRound(int element) {
     return;
   }
   if (std::abs(drawn.Radius() - Look(*same).Radius()) < Joined)
-    wishes.push_back({Wish::Form,
-                      InLineWeight * weights[std::size_t(element)],
-                      {},
-                      Picture::Condition{&StaysAsLarge, {*same, element, -1}}});
+    Keep(Wish::Form, InLineWeight, element, {&StaysAsLarge, {*same, element, -1}});
   const double weight = IsBoreOfCorner(*same, element) || IsBoreOfCorner(element, *same) ? BoreWeight : CentreWeight;
   wishes.push_back({Wish::Centre,
                     weight * std::max(weights[std::size_t(*same)], weights[std::size_t(element)]),
@@ -512,23 +500,8 @@ void Listing::AddRound(int element) {
 
 // A trace by which they were drawn askew stays as well, so that what nobody touches does not move.
 void Listing::AddJoints() {
-  const Relation* tangent = FindRelation(QOR2DCstType_Tangent);
-  std::map<int, std::vector<int>> corners;  // those that end there
-  for (int i = 0; i < count; ++i) {
-    auto& places = picture.elements[std::size_t(i)].places;
-    for (std::size_t k = 0; k < places.size(); k += 2) {
-      auto& others = corners[places[k]];
-      for (int other : others) {
-        const Numbers askew = tangent->Measure(Look(other), Look(i), {});
-        if (!askew.empty() && std::abs(askew[0]) < MeantAsOne)
-          wishes.push_back({Wish::Smooth,
-                            SmoothWeight * weights[std::size_t(i)],
-                            {},
-                            Picture::Condition{tangent, {other, i, -1}, askew[0]}});
-      }
-      others.push_back(i);
-    }
-  }
+  for (const Picture::Condition& joint : FindJoints(picture, MeantAsOne))
+    Keep(Wish::Smooth, SmoothWeight, joint.elements[1], joint);
 }
 
 // Whether the opposite side of the same figure is to lie there from now on: there is no room for both.
