@@ -1277,6 +1277,11 @@ TEST(Solver, SolvesNearlyAllRandomSystems) {
   RecordProperty("solved", solved);
 }
 
+// Slopes lead nowhere from where these bodies were thrown, unless they are placed one after the other.
+TEST(Solver, PlacesBodiesInTurn) {
+  for (unsigned seed : {1500u, 1632u}) EXPECT_TRUE(trial::Puzzle(seed, int(2 + seed % 5), 3, 5).IsSolved()) << seed;
+}
+
 // The same bodies up to ten metres away: each goes as far, and in the same direction.
 TEST(Solver, MovesAlikeWhereverBodiesStand) {
   std::mt19937 random(3);
