@@ -179,6 +179,70 @@ TEST_F(Sketching, WhatBelongsTogetherStaysSo) {
   expect(outer, {0, 0});
 }
 
+// Whoever gives a drawing many dimensions and then changes them finds it in its form.
+TEST_F(Sketching, DrawingsWithManyDimensionsKeepTheirForm) {
+  const auto tieDirections = [&](const std::vector<Element>& outline) {
+    for (std::size_t i = 0; i < outline.size(); ++i) {
+      const Element &one = outline[i], &next = outline[(i + 1) % outline.size()];
+      const bool isLine = neighbours::ReadDrawn(one).shape == neighbours::Drawn::Line;
+      if (isLine && std::abs(std::sin(2 * Slope(one) * M_PI / 180)) < 1e-9)
+        Tie(neighbours::ReadDrawn(one).IsLevel() ? QOR2DCstType_Horizontal : QOR2DCstType_Vertical, one);
+      if (!isLine || neighbours::ReadDrawn(next).IsRound()) Tie(QOR2DCstType_Tangent, one, next);
+    }
+  };
+  const QORI2DAxis_var axis = QORISketch_var(sketch)->GetAxis();
+
+  // The foot of a bracket gets shorter: its leg comes nearer, and stays as thick.
+  const std::vector<QORMathPoint2D> corners = {{0, 0}, {130, 0}, {130, 5}, {10, 5}, {5, 10}, {5, 120}, {0, 120}};
+  std::vector<Element> bracket;
+  for (std::size_t i = 0; i < corners.size(); ++i)
+    bracket.push_back(Draw()->CreateLine(corners[i], corners[(i + 1) % corners.size()]));
+  const Element bore = Draw()->CreateCircle({2.5, 112}, 1.5);
+  tieDirections(bracket);
+  const QORI2DConstraint_var foot = Tie(QOR2DCstType_Length, bracket[2]);
+  Tie(QOR2DCstType_Length, bracket[4]);
+  Tie(QOR2DCstType_Distance, bracket[1], axis->GetOrigin());
+  Tie(QOR2DCstType_Distance, bore, bracket[3]);
+  Value(foot)->Set(85);
+  EXPECT_EQ(Update().find('!'), std::string::npos);
+  EXPECT_NEAR(End(bracket[6], false).GetX(), 35, 1e-6);
+  EXPECT_NEAR(End(bracket[4], false).GetX(), 40, 1e-6);
+
+  // A rounded plate was meant in inches.
+  sketch = NewSketch();
+  const auto line = [&](double x1, double y1, double x2, double y2) { return Draw()->CreateLine({x1, y1}, {x2, y2}); };
+  const auto round = [&](double x, double y, double from) {
+    return Draw()->CreateArc({x, y}, 10, from * M_PI / 2, (from + 1) * M_PI / 2);
+  };
+  const std::vector<Element> plate = {line(10, -40, 50, -40), round(50, -30, 3),    line(60, -30, 60, 30),
+                                      round(50, 30, 0),       line(50, 40, 10, 40), round(10, 30, 1),
+                                      line(0, 30, 0, -30),    round(10, -30, 2)};
+  const Element first = Draw()->CreateCircle({50, -30}, 3), second = Draw()->CreateCircle({50, 30}, 3),
+                third = Draw()->CreateCircle({10, 30}, 3);
+  tieDirections(plate);
+  const QORI2DAxis_var its = QORISketch_var(sketch)->GetAxis();
+  const std::vector<QORI2DConstraint_var> dimensions = {
+      Tie(QOR2DCstType_Length, plate[6]), Tie(QOR2DCstType_Distance, second, its->GetHDirection()),
+      Tie(QOR2DCstType_Radius, third), Tie(QOR2DCstType_Distance, plate[3], first),
+      Tie(QOR2DCstType_Distance, third, its->GetOrigin())};
+  for (const QORI2DConstraint_var& one : dimensions) Value(one)->Set(Value(one)->Get() * 25.4);
+  EXPECT_EQ(Update().find('!'), std::string::npos);
+
+  // One end of a strap gets smaller: it tapers, and both bores stay in the middle of their ends.
+  sketch = NewSketch();
+  const Element side = line(0, -15, 180, -15), right = Draw()->CreateArc({180, 0}, 15, -M_PI / 2, M_PI / 2);
+  line(180, 15, 0, 15);
+  const Element left = Draw()->CreateArc({0, 0}, 15, M_PI / 2, 3 * M_PI / 2);
+  const Element bores[] = {Draw()->CreateCircle({0, 0}, 7.5), Draw()->CreateCircle({180, 0}, 7.5)};
+  const QORI2DConstraint_var radius = Tie(QOR2DCstType_Radius, left);
+  Tie(QOR2DCstType_Distance, left, bores[1]);
+  Tie(QOR2DCstType_Distance, side, bores[1]);
+  Value(radius)->Set(10);
+  EXPECT_EQ(Update().find('!'), std::string::npos);
+  EXPECT_LT(At(bores[0]).DistanceTo(At(left)), 1e-6);
+  EXPECT_LT(At(bores[1]).DistanceTo(At(right)), 1e-6);
+}
+
 // Whatever height stairs get, no step ends up on the other side of the next one.
 TEST_F(Sketching, StairsKeepTheirSteps) {
   std::mt19937 random(1);

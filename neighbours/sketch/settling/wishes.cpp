@@ -65,8 +65,6 @@ class Listing {
   void AddWall(int line, int side);
   bool IsFitted(int line, int opposite) const;
   bool IsBend(int arc) const;
-  bool EndsAtOtherRadius(int arc) const;
-  void AddEnds(int arc);
   bool IsBoreOfCorner(int bore, int corner) const;
   void AddRound(int element);
   void AddJoints();
@@ -434,38 +432,6 @@ bool Listing::IsBend(int arc) const {
   return Look(arc).shape == Drawn::Arc && std::ranges::count_if(drawn, beside) > 1;
 }
 
-bool Listing::EndsAtOtherRadius(int arc) const {
-  const std::vector<int>& places = picture.elements[std::size_t(arc)].places;
-  for (int i = 0; i < count; ++i) {
-    const std::vector<int>& its = picture.elements[std::size_t(i)].places;
-    if (i != arc && GetsOtherRadius(i) && std::ranges::find_first_of(its, places) != its.end()) return true;
-  }
-  return false;
-}
-
-// A groove that is less than half round goes along as a whole, and an arc on a stem goes on ending at one height,
-// unless a rounding beside it gets another radius. A bend goes on ending at the same angles.
-void Listing::AddEnds(int arc) {
-  const double weight = weights[std::size_t(arc)];
-  const bool isBesideRounding = EndsAtOtherRadius(arc);
-  for (const Relation* relation : {&StaysLevel, &StaysUpright}) {
-    const double apart = relation->Measure(Look(arc), {}, {})[0];
-    if (isBesideRounding) break;
-    if (std::abs(apart) < Joined)
-      wishes.push_back({Wish::Form, InLineWeight * weight, {}, Picture::Condition{relation, {arc, -1, -1}, apart}});
-    else if (!IsBend(arc))
-      wishes.push_back({Wish::Form, SideWeight * weight, {}, Picture::Condition{relation, {arc, -1, -1}, apart}});
-  }
-  const std::vector<int> places = picture.elements[std::size_t(arc)].places;
-  for (std::size_t end : {2, 4}) {
-    if (!IsBend(arc)) break;
-    const int radius = int(picture.elements.size());
-    picture.elements.push_back({Drawn::Line, {places[0], places[1], places[end], places[end + 1]}});
-    const int copy = picture.AddHeld(picture.Look(radius));
-    wishes.push_back({Wish::Form, SideWeight * weight, {}, Picture::Condition{&StaysParallel, {radius, copy, -1}}});
-  }
-}
-
 // It leaves the centre before the corner gets another radius, while the bore of an eye does not.
 bool Listing::IsBoreOfCorner(int bore, int corner) const {
   const QORCrvLimits limits = Look(corner).Limits();
@@ -484,7 +450,6 @@ void Listing::AddRound(int element) {
          element, {FindRelation(QOR2DCstType_Radius), {element, -1, -1}, drawn.Radius()});
   const auto same =
       std::ranges::find_if(centres, [&](int other) { return Look(other).At(0).DistanceTo(drawn.At(0)) < Joined; });
-  if (drawn.shape == Drawn::Arc) AddEnds(element);
   if (same == centres.end()) {
     centres.push_back(element);
     return;
