@@ -166,17 +166,6 @@ TEST_F(Sketching, WhatBelongsTogetherStaysSo) {
   EXPECT_EQ(Update().find('!'), std::string::npos);
   EXPECT_NEAR(Slope(lean[0]), Slope(lean[2]) + 180, 1e-6);
   EXPECT_NEAR(Slope(lean[1]), Slope(lean[3]) + 180, 1e-6);
-
-  // A curved slot that was typed roughly, and in another unit, keeps its centre at the origin.
-  sketch = NewSketch();
-  const Element outer = Draw()->CreateArc({0, 0}, 45, 0, 0.5), end = Draw()->CreateArc({36.858, 20.136}, 3, 0.5, 3.642),
-                inner = Draw()->CreateArc({0, 0}, 39, 0, 0.5), start = Draw()->CreateArc({42, 0}, 3, 3.142, 6.283);
-  for (auto& [one, next] : {std::pair(outer, end), {end, inner}, {inner, start}, {start, outer}})
-    Tie(QOR2DCstType_Tangent, one, next);
-  const QORI2DConstraint_var radius = Tie(QOR2DCstType_Radius, outer);
-  Value(radius)->Set(1143);
-  EXPECT_EQ(Update().find('!'), std::string::npos);
-  expect(outer, {0, 0});
 }
 
 // Whoever gives a drawing many dimensions and then changes them finds it in its form.

@@ -239,6 +239,24 @@ class Evaluation {
     return Split(problem, all);
   }
 
+  // Whether a body lies the other way round now though only places were wrong: it left the side on which it was.
+  bool HaveTurnedOver(const std::vector<Body>& last, const std::vector<int>& ties) {
+    bool hasTurned = false;
+    for (size_t i = 0; i < last.size(); ++i) {
+      if (Length((problem.bodies[i].motion * last[i].motion.Back()).GetRotation()) <= 1.7) continue;
+      if (WasTurned(int(i), ties)) continue;  // it comes back
+      // A line that only tells to which side an angle counts stays: else nobody would have to move for another angle.
+      if (rigids[i].movers.empty()) return true;
+      hasTurned = true;
+    }
+    if (!hasTurned) return false;
+    const auto now = problem.bodies;
+    problem.bodies = last;
+    bool wasDirected = HoldDirections(problem, ties);
+    problem.bodies = now;
+    return wasDirected;
+  }
+
   std::vector<int> ListReleasable(const std::vector<int>& ties) const {
     std::vector<int> found;
     for (int body : order)
@@ -248,7 +266,7 @@ class Evaluation {
   }
 
   // Holds as many bodies as possible of those that are fixed if possible. False: even without them the ties cannot
-  // hold. More bodies move rather than that a linkage folds to its other side.
+  // hold. More bodies move rather than that one turns over, or that a linkage folds to its other side.
   bool Place(const std::vector<int>& ties, Miss* miss = nullptr) {
     bool hasLeapt = false;
     if (PlaceFewest(ties, miss, &hasLeapt)) return true;
@@ -279,15 +297,20 @@ class Evaluation {
     auto start = problem.bodies;
     const auto comesBack = [&](int body) { return rigids[body].node->GetWayBack() || WasTurned(body, ties); };
     const bool mayRefuse = !releasable.empty() && std::ranges::none_of(releasable, comesBack);
+    std::vector<Body> turnedOver;
     std::optional<Loose> loose;
     auto attempt = [&](auto&& isReleased, Miss* missed) {
       problem.bodies = start;
       for (size_t i = 0; i < releasable.size(); ++i) problem.bodies[releasable[i]].moving = isReleased(i);
       const bool holds = SolveFromBoth(ties, missed);
       if (loose ? !SolveFromLoose(*loose, ties, holds, start) : !holds) return false;
-      const bool isLeap = refusesLeaps && mayRefuse && problem.hasLeapt;
-      if (isLeap) *refusesLeaps = true;
-      return !isLeap;
+      if (refusesLeaps && mayRefuse && problem.hasLeapt) {
+        *refusesLeaps = true;
+        return false;
+      }
+      if (!HaveTurnedOver(start, ties)) return true;
+      if (turnedOver.empty()) turnedOver = problem.bodies;
+      return false;
     };
     auto upTo = [](size_t count) { return [count](size_t i) { return i < count; }; };
     size_t fails = 0, works = releasable.size();
@@ -305,8 +328,8 @@ class Evaluation {
     // Who only asks whether the ties can hold does without it.
     if (works > 1 && miss && PlaceWholes(releasable, ties)) return true;
     if (!works || !attempt(upTo(works), miss)) {
-      problem.bodies = start;
-      return false;
+      problem.bodies = turnedOver.empty() ? start : turnedOver;
+      return !turnedOver.empty();
     }
     auto best = problem.bodies;
     while (works - fails > 1) {
@@ -531,7 +554,8 @@ class Evaluation {
     }
     problem.starts = starts;
     const auto left = countTurning(moved);
-    return hold && (left == 0 || left < turning) && ErrorOf(problem, ties) <= Acceptable * problem.size;
+    return hold && (left == 0 || left < turning) && ErrorOf(problem, ties) <= Acceptable * problem.size &&
+           !HaveTurnedOver(start, ties);
   }
 
   // Who came later than the moved bodies and was torn off them, with all that came later still and is tied to these.

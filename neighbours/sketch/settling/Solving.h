@@ -114,9 +114,8 @@ class Solving : public solver::System {
   std::size_t asked;                         // so many of the free ones have conditions
   std::vector<Drawn> initial;                // what moves, at the start
   std::vector<Row> rows;
-  std::vector<int> sides;    // by condition
-  Numbers offsets;           // by condition, at the start
-  bool isFreeFirst = false;  // how the changed values follow each other
+  std::vector<int> sides;  // by condition
+  Numbers offsets;         // by condition, at the start
   Numbers kept, start;
   std::vector<Span> squeezed;             // what would shrink to nothing together
   std::vector<QORMathVector2D> headings;  // of elements on a way on which lines may pass nothing

@@ -25,9 +25,9 @@ bool Solving::ReachInTurn(int ways, solver::System& elastic) {
 }
 
 // What the held ones already determine must hold by itself, or something before went to the wrong side. So sizes come
-// first, which have no sides, distances between points last, and of the same kind the one that has least freedom left,
-// or else the one that has most. What is left when nothing has any freedom is reached all together: points that keep
-// their distance may have turned past each other on the way, and turn back.
+// first, which have no sides, distances between points last, and of the same kind the one that has least freedom left.
+// What is left when nothing has any freedom is reached all together: points that keep their distance may have turned
+// past each other on the way, and turn back.
 bool Solving::ReachRest(std::vector<Row> held, const std::vector<Row>& open, solver::System& elastic, int& ways) {
   Directions known;
   rows = held;
@@ -49,7 +49,7 @@ bool Solving::ReachRest(std::vector<Row> held, const std::vector<Row>& open, sol
     }
     left.push_back(row);
     bool isSize = picture.conditions[std::size_t(row.condition)].relation->chosen == 1;
-    std::pair order(isSize ? 0 : HasSides(row.condition) ? 1 : 2, isFreeFirst ? -freedom : freedom);
+    std::pair order(isSize ? 0 : HasSides(row.condition) ? 1 : 2, freedom);
     if (freedom < Determined && order.first < 2) return false;
     if (freedom < Determined || (next && order >= first)) continue;
     next = row;
@@ -122,11 +122,7 @@ bool Solving::Solve(int ways, int attempts) {
   solver::Elastic elastic(*this, [&] { return Forms(); });
   if (Glide()) return true;
   if (vanished >= 0) return false;
-  for (bool order : {false, true}) {
-    isFreeFirst = order;
-    if (ReachInTurn(ways, elastic)) return true;
-  }
-  return Search(attempts, elastic);
+  return ReachInTurn(ways, elastic) || Search(attempts, elastic);
 }
 
 // What does not hold here, except for the known ones.
