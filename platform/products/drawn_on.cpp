@@ -36,6 +36,12 @@ bool IsDrawn(Feature& component) {
   return isDrawn;
 }
 
+bool IsSource(const Feature& component) {
+  return std::ranges::any_of(component.pointing, [](const features::Link* link) {
+    return link->slot == Attribute().path && IsDrawnOn(*link->owner);
+  });
+}
+
 bool IsDrawnHere(const Feature& component) { return std::ranges::any_of(component.pointing, IsFromContext); }
 
 Feature* StepIn(Feature& reference, Feature& way) {

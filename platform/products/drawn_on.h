@@ -29,5 +29,6 @@ std::vector<DrawnOn> ListCopiedOn(Feature& component);
 // Of parts at any depth that were drawn in an assembly of which the product is a copy, or the other way round.
 std::vector<DrawnOn> ListDrawnElsewhere(Feature& reference);
 bool IsDrawn(Feature& component);            // the part, or something in it, on others of whatever assembly
+bool IsSource(const Feature& component);     // something is drawn on the part, or on something in it
 bool IsDrawnHere(const Feature& component);  // the part, or something in it, on others of this assembly
 }  // namespace products

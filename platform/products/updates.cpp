@@ -60,11 +60,8 @@ bool HasTwinMoved(Feature& assembly, const Places& before, const Places& after) 
 // Whether the part is there several times, in one assembly or in groups, and others are drawn on one of these.
 bool IsDrawnOnAmongCopies(const QORISpecObject_var& part) {
   const auto copies = QORProdListAllVisualizableInstances(VMKGiveDocRootProduct(QORDocument::Of(part)));
-  return copies.Size() > 1 && std::ranges::any_of(copies, [](const QORBaseUnknown_var& copy) {
-           return std::ranges::any_of(Behind(*RecordOf(copy)).pointing, [](const features::Link* link) {
-             return link->slot == Attribute().path && IsDrawnOn(*link->owner);
-           });
-         });
+  const auto isSource = [](const QORBaseUnknown_var& copy) { return IsSource(Behind(*RecordOf(copy))); };
+  return copies.Size() > 1 && std::ranges::any_of(copies, isSource);
 }
 
 // The parts stand on each other in a ring, or do not fit between what they are drawn on and what holds them.
