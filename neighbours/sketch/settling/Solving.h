@@ -1,7 +1,7 @@
 #pragma once
-// How conditions are brought to hold. Ways along slopes lead there (settling_glide.cpp); where none does, the changed
-// values are reached one after the other, or a place is searched for (settling_search.cpp). A drawing that is turned
-// inside out does not count (settling_sound.cpp).
+// How conditions are brought to hold. Ways along slopes lead there (solving_glide.cpp); where none does, the changed
+// values are reached one after the other, or a place is searched for (solving_search.cpp). A drawing that is turned
+// inside out does not count (solving_sound.cpp).
 #include <array>
 #include <cmath>
 #include <set>
@@ -19,7 +19,7 @@ inline constexpr double Unchanged = 1e-9;
 // What lies closer together, as a part of the drawing's size, does so by rounding alone.
 inline constexpr double Unseen = 1e-12;
 
-// A condition is settled by others when no more than this part of its direction is left to it.
+// A condition is determined by others when no more than this part of its direction is left to it.
 inline constexpr double Determined = 1e-5;
 
 // Hardly any drawing needs a tenth of them.

@@ -101,10 +101,10 @@ bool NearlyHolds(const Picture& picture, const Wish& wish) {
 namespace {
 // A source that moved may have passed what keeps a distance from it. Only the drawing that followed it all the way
 // tells the right side.
-Picture WithSidesOf(const Picture& settled, Picture picture) {
+Picture WithSidesOf(const Picture& solved, Picture picture) {
   for (auto& [relation, elements, value, side] : picture.conditions)
     if (relation->Has(Relation::KeepsApart))
-      side = relation->SideOf(settled.Look(elements[0]), settled.Look(elements[1]), settled.Look(elements[2]));
+      side = relation->SideOf(solved.Look(elements[0]), solved.Look(elements[1]), solved.Look(elements[2]));
   return picture;
 }
 

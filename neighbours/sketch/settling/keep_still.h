@@ -6,7 +6,7 @@
 #include "neighbours/sketch/settling/solve.h"
 
 namespace neighbours {
-// The picture was settled from how it was before, and is settled again so that fewer things move. Lines that still run
+// The picture was solved from how it was before, and is solved again so that fewer things move. Lines that still run
 // along an axis go on doing so.
 void KeepStill(const Picture& before, Picture& picture, const std::function<Clash()>& solve);
 }  // namespace neighbours

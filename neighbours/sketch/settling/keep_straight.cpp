@@ -26,7 +26,7 @@ bool HasSlanted(const Picture& before, const Picture& now, int line) {
 }
 
 // Lines stay along their axis as both ends have one number for their place across it. So they ask nothing of whoever
-// settles the picture, and cannot lean by a trace.
+// solves the picture, and cannot lean by a trace.
 class Joint {
  public:
   Joint(Picture& picture, const std::set<int>& lines) : leaders(picture.numbers.size()) {

@@ -8,7 +8,7 @@
 #include "neighbours/sketch/settling/solve.h"
 
 namespace neighbours {
-// The picture was settled from how it was before. When lines slant now, it is settled again with these kept, as far as
+// The picture was solved from how it was before. When lines slant now, it is solved again with these kept, as far as
 // nothing asks them to turn. A value for which one of them would have to shrink to nothing is refused by a clash.
 Clash KeepStraight(const Picture& before, Picture& picture, const std::function<Clash()>& solve);
 

@@ -172,7 +172,7 @@ solver::Inertia Solving::InertiaWith(const std::vector<Span>& spans) const {
   return inertia;
 }
 
-// Where lines shrink to nothing on the way, and their length together is settled, there is no other one.
+// Where lines shrink to nothing on the way, and their length together is determined, there is no other one.
 bool Solving::GlideStraight() {
   const std::vector<Span> spans = FindSpans();
   if (GlideIn(1, 0, spans)) return true;

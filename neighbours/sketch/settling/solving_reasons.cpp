@@ -8,7 +8,7 @@
 
 namespace neighbours {
 namespace {
-// Conditions whose directions settle something.
+// Conditions whose directions determine something.
 struct Determining {
   std::vector<std::pair<int, Numbers>> all;  // by condition
 
@@ -33,7 +33,7 @@ static std::vector<int> Sorted(std::vector<int> conditions) {
   return conditions;
 }
 
-// A condition that changed and those that settle it already, as few as do. All, when none is settled.
+// A condition that changed and those that determine it already, as few as do. All, when none is.
 std::vector<int> Solving::FindCore() {
   picture.numbers = start;
   ChooseSides();
@@ -55,7 +55,7 @@ std::vector<int> Solving::FindCore() {
   return core.empty() ? conditions : Sorted(core);
 }
 
-// The conditions that settle the size of what vanishes, as few as do.
+// The conditions that determine the size of what vanishes, as few as do.
 std::vector<int> Solving::FindShrinking() {
   picture.numbers = start;
   ChooseSides();
