@@ -14,6 +14,7 @@
 
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/boxes.h"
+#include "features/QORIDocRoots.h"
 #include "features/documents/files.h"
 #include "features/documents/links.h"
 #include "features/records/Session.h"
@@ -53,6 +54,11 @@ Documents WithContents(Documents documents) {
   return documents;
 }
 
+// That could be lost. Nothing is left of a part when people take back that they made it.
+bool HasWork(QORDocument* document) {
+  return document->IsChanged() && document->HasFile() && qor::RootsOf(document).Size();
+}
+
 std::string NameOf(const std::string& place) { return std::filesystem::path(place).filename().string(); }
 
 class Keeper : public RandomUser {
@@ -85,16 +91,26 @@ class Keeper : public RandomUser {
 
   // ---- what he does
 
-  // Whose content changes belongs to the window that he is in.
+  // Whose content changes belongs to the window that he is in. What closes with changes, people were asked about.
   bool Do(const std::string& line) override {
     QORDocument* window = CurrentDocument();
-    std::map<QORDocument*, std::uint64_t> before;
-    for (QORDocument* document : ListOpen()) before[document] = document->content;
+
+    struct Before {
+      features::Ref<QORDocument> document;
+      std::uint64_t content;
+      bool hasWork;
+    };
+
+    std::vector<Before> open;
+    for (QORDocument* document : ListOpen()) open.push_back({document, document->content, HasWork(document)});
     const auto files = ReadDisk();
-    bool done = RandomUser::Do(line);
-    for (QORDocument* document : ListOpen())
-      if (auto known = before.find(document); known != before.end() && known->second != document->content)
-        changedFrom[document->GetPlace()].insert(window);
+    const std::size_t boxes = qor::GetScriptedBoxes().shown.size();
+    const bool done = RandomUser::Do(line);
+    const bool wasAsked = qor::GetScriptedBoxes().shown.size() > boxes;
+    for (auto& [document, content, hasWork] : open) {
+      if (document->IsNull() && hasWork && !wasAsked) Complain(NameOf(document->GetPlace()) + " is lost: " + line);
+      if (!document->IsNull() && document->content != content) changedFrom[document->GetPlace()].insert(window);
+    }
     const bool saves = line.starts_with("save ") || line.starts_with("start Save") || line == "start Close";
     if (!saves && ReadDisk() != files) Complain("a file was written: " + line);
     return done;
@@ -120,7 +136,7 @@ class Keeper : public RandomUser {
       const std::size_t indent = row.find_first_not_of(' '), blank = row.find(' ', indent);
       if (indent == row.npos || blank == row.npos) continue;
       std::string name = row.substr(blank + 1);
-      name = name.substr(0, name.find(" ("));
+      name = name.substr(0, std::min(name.find(" ("), name.find(" [")));  // what the tree tells of it
       above.resize(std::min(above.size(), indent / 2));
       above.push_back((above.empty() ? "" : above.back() + "\\") + name);
       if (row.substr(indent, blank - indent).starts_with(icon)) paths.push_back('"' + above.back() + '"');
@@ -274,20 +290,27 @@ class Keeper : public RandomUser {
       if (isOurs) changed.insert(NameOf(one->GetPlace()));
       if (isOurs || isLeft || (isNew && sources.contains(one))) meant.insert(NameOf(one->GetPlace()));
     }
+    const std::vector<features::Ref<QORDocument>> kept(open.begin(), open.end());  // some may close
     const Disk before = ReadDisk();
     const bool done = Do(line) && !Quietly("show panel Error");
     const Disk after = ReadDisk();
+    saved.clear();
     for (auto& [name, state] : after) {
       auto known = before.find(name);
       const bool isNewFile = known == before.end();
       if (!isNewFile && known->second == state) continue;
-      QORDocument* now = QORDocument::FindOpen(features::Absolute(name.c_str()));
+      const std::string place = features::Absolute(name.c_str());
+      auto written = std::ranges::find_if(kept, [&](auto& one) { return one->GetPlace() == place; });
+      QORDocument* now = written == kept.end() ? nullptr : static_cast<QORDocument*>(*written);
+      if (now && !now->IsNull()) saved.insert(now);
       if (!saves) Complain(name + " was written though changes were discarded");
-      if (!isNewFile && !meant.contains(name) && now != document) Complain(name + " was written: " + line);
-      changedFrom.erase(features::Absolute(name.c_str()));
+      const bool isMeant = isNewFile ? shown.contains(now) || sources.contains(now) : meant.contains(name);
+      if (!isMeant && now != document) Complain(name + " was written: " + line);
+      changedFrom.erase(place);
     }
     ForgetAnswers();
     if (!done) return void(Do("press Error/OK"));
+    if (line != "start Close") saved = shown;  // else another window may hold what has changes
     if (saves && line == "start Save")
       for (const std::string& name : changed)
         if (auto known = before.find(name); known != before.end() && known->second == after.at(name))
@@ -323,6 +346,9 @@ class Keeper : public RandomUser {
         for (int i = 0; i < 5; ++i) Quietly("escape");
     std::map<std::string, std::string> shown;
     const Documents open = ListOpen();
+    for (QORDocument* document : saved)
+      if (open.contains(document) && document->IsChanged())
+        Complain(NameOf(document->GetPlace()) + " has changes after a save, though nothing waits any more");
     for (QORDocument* document : open) {
       Documents all = WithContents({document});
       all.merge(ListSources(all));
@@ -337,6 +363,7 @@ class Keeper : public RandomUser {
   }
 
   inline static const std::string forgetting = "# needs no answer any more";
+  Documents saved;                               // by the last save
   std::map<std::string, Documents> changedFrom;  // by places: from which windows, since it was saved
 };
 }  // namespace
