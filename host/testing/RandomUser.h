@@ -1,10 +1,12 @@
 #pragma once
 // Somebody who works at random, by a seed. All that he does is printed as a scenario, which the program plays again. A
 // fault is printed behind "# FAULT", and the program ends with 1.
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdlib>
 #include <fstream>
+#include <functional>
 #include <iostream>
 #include <random>
 #include <sstream>
@@ -55,6 +57,21 @@ class RandomUser {
     ++faults;
     std::istringstream lines("FAULT " + what);
     for (std::string line; std::getline(lines, line);) std::cout << "# " << line << std::endl;
+  }
+
+  // A twin of the program looks: whatever it does, here nothing changes.
+  void LetTwin(const std::function<void()>& look) {
+    pid_t twin = fork();
+    if (!twin) {
+      look();
+      std::cout.flush();
+      _exit(faults ? 1 : 0);
+    }
+    int result = 1;
+    waitpid(twin, &result, 0);
+    if (!result) return;
+    if (WIFSIGNALED(result)) Complain("the twin ends by signal " + std::to_string(WTERMSIG(result)));
+    ++faults;
   }
 
   int Below(std::size_t end) { return int(random() % end); }

@@ -5,9 +5,6 @@
 // whoever says that he is up to date must be so, Update must be there for the others, and after it all must equal the
 // same features built anew; what has no changes to save must be in the files. All that he does is printed as a
 // scenario, which the program plays again; "juggler FILE" does so with the checks.
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <fstream>
 #include <sstream>
 
@@ -265,27 +262,13 @@ class Juggler : public RandomUser {
   void Check(const std::string& comment) {
     std::cout << comment << std::endl;
     updatesAssembly = comment == checkingAssembly;
-    LetTwin(&Juggler::LookAround);
-    LetTwin(&Juggler::LookAtFiles);
+    LetTwin([this] { LookAround(); });
+    LetTwin([this] { LookAtFiles(); });
   }
 
   void Turn() {
     std::cout << turning << std::endl;
-    LetTwin(&Juggler::GoThereAndBack);
-  }
-
-  void LetTwin(void (Juggler::*look)()) {
-    pid_t twin = fork();
-    if (!twin) {
-      (this->*look)();
-      std::cout.flush();
-      _exit(faults ? 1 : 0);
-    }
-    int result = 1;
-    waitpid(twin, &result, 0);
-    if (!result) return;
-    if (WIFSIGNALED(result)) Complain("the twin ends by signal " + std::to_string(WTERMSIG(result)));
-    ++faults;
+    LetTwin([this] { GoThereAndBack(); });
   }
 
   std::string Read(const std::string& what) {

@@ -4,9 +4,6 @@
 // those that were meant, and no others: what he saves, what it shows, what he changed from its window, and new
 // documents that links lead to. A twin of the program then finds in them what the windows showed. All that he does is
 // printed as a scenario, which the program plays again; "keeper FILE" does so with the checks.
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <filesystem>
 #include <map>
@@ -278,61 +275,60 @@ class Keeper : public RandomUser {
     return sources;
   }
 
-  void Check(const std::string& line, bool saves) {
-    QORDocument* document = CurrentDocument();
-    const Documents open = ListOpen(), shown = WithContents({document}), seen = WithContents(ListEdited());
-    const Documents sources = ListSources(shown);
-    std::set<std::string> changed, meant;  // names of files
+  // What a save in the window of the document may write, and what it must.
+  struct Plan {
+    std::vector<features::Ref<QORDocument>> open;  // some may close on the way
+    Documents shown, mayBeNew;
+    std::set<std::string> must, may;  // names of files
+  };
+
+  Plan MakePlan(QORDocument* document) {
+    const Documents open = ListOpen(), seen = WithContents(ListEdited());
+    Plan plan{{open.begin(), open.end()}, WithContents({document}), {}, {}, {}};
+    plan.mayBeNew = ListSources(plan.shown);
+    plan.mayBeNew.insert(plan.shown.begin(), plan.shown.end());
     for (QORDocument* one : open) {
-      const bool isNew = !one->HasFile(), isOurs = shown.contains(one);
+      const std::string name = NameOf(one->GetPlace());
       const bool isLeft = !seen.contains(one) && changedFrom[one->GetPlace()].contains(document);
-      if (!one->IsChanged() && !isNew) continue;
-      if (isOurs) changed.insert(NameOf(one->GetPlace()));
-      if (isOurs || isLeft || (isNew && sources.contains(one))) meant.insert(NameOf(one->GetPlace()));
+      if (plan.shown.contains(one) && one->IsChanged()) plan.must.insert(name);
+      if (one->HasFile() ? isLeft && one->IsChanged() : plan.mayBeNew.contains(one)) plan.may.insert(name);
     }
-    const std::vector<features::Ref<QORDocument>> kept(open.begin(), open.end());  // some may close
+    return plan;
+  }
+
+  // What the file was written of, if it was.
+  void CheckWritten(const Plan& plan, const std::string& name, bool isNew, const std::string& line) {
+    const std::string place = features::Absolute(name.c_str());
+    auto found = std::ranges::find_if(plan.open, [&](auto& one) { return one->GetPlace() == place; });
+    QORDocument* written = found == plan.open.end() ? nullptr : static_cast<QORDocument*>(*found);
+    // Whoever gets another file may take it from somebody else, and what he shows goes on with it.
+    const bool goesOn = line == "start SaveAs" && plan.shown.contains(written);
+    const bool isMeant = isNew ? plan.mayBeNew.contains(written) : plan.must.contains(name) || plan.may.contains(name);
+    if (!isMeant && !goesOn) Complain(name + " was written: " + line);
+    if (written && !written->IsNull()) saved.insert(written);
+    changedFrom.erase(place);
+  }
+
+  void Check(const std::string& line, bool saves) {
+    const Plan plan = MakePlan(CurrentDocument());
     const Disk before = ReadDisk();
     const bool done = Do(line) && !Quietly("show panel Error");
     const Disk after = ReadDisk();
     saved.clear();
-    for (auto& [name, state] : after) {
-      auto known = before.find(name);
-      const bool isNewFile = known == before.end();
-      if (!isNewFile && known->second == state) continue;
-      const std::string place = features::Absolute(name.c_str());
-      auto written = std::ranges::find_if(kept, [&](auto& one) { return one->GetPlace() == place; });
-      QORDocument* now = written == kept.end() ? nullptr : static_cast<QORDocument*>(*written);
-      if (now && !now->IsNull()) saved.insert(now);
-      if (!saves) Complain(name + " was written though changes were discarded");
-      const bool isMeant = isNewFile ? shown.contains(now) || sources.contains(now) : meant.contains(name);
-      if (!isMeant && now != document) Complain(name + " was written: " + line);
-      changedFrom.erase(place);
-    }
+    if (!saves && after != before) Complain("a file was written though changes were discarded");
+    for (auto& [name, state] : after)
+      if (auto known = before.find(name); known == before.end() || known->second != state)
+        CheckWritten(plan, name, known == before.end(), line);
     ForgetAnswers();
     if (!done) return void(Do("press Error/OK"));
-    if (line != "start Close") saved = shown;  // else another window may hold what has changes
-    if (saves && line == "start Save")
-      for (const std::string& name : changed)
-        if (auto known = before.find(name); known != before.end() && known->second == after.at(name))
-          Complain(name + " was not written");
-    LetTwin(&Keeper::LookAtFiles);
+    if (line != "start Close") saved = plan.shown;  // else another window may hold what has changes
+    if (line == "start Save")
+      for (const std::string& name : plan.must)
+        if (before.contains(name) && before.at(name) == after.at(name)) Complain(name + " was not written");
+    LetTwin([this] { LookAtFiles(); });
   }
 
   // ---- what the twin looks at
-
-  void LetTwin(void (Keeper::*look)()) {
-    pid_t twin = fork();
-    if (!twin) {
-      (this->*look)();
-      std::cout.flush();
-      _exit(faults ? 1 : 0);
-    }
-    int result = 1;
-    waitpid(twin, &result, 0);
-    if (!result) return;
-    if (WIFSIGNALED(result)) Complain("the twin ends by signal " + std::to_string(WTERMSIG(result)));
-    ++faults;
-  }
 
   std::string Look(const std::string& file) {
     if (!Quietly("open " + file)) return "it does not open: " + log.str();
@@ -356,6 +352,8 @@ class Keeper : public RandomUser {
         shown[document->GetPlace()];
     }
     for (auto& [file, text] : shown) text = Look(file);
+    // The source of a copy may have been taken back in another window, and still be in its file.
+    std::erase_if(shown, [](auto& one) { return one.second.find("PrdInput = nothing") != std::string::npos; });
     while (QORFrmEditor::GetCurrentEditor()) Quietly("close");
     for (auto& [file, text] : shown)
       if (std::string stored = Look(file); stored != text)

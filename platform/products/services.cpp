@@ -45,7 +45,8 @@ QORIProduct_var PrdFindImported(QORUnicodeString& name, const QORIContainer_var&
 static QORUnicodeString NameOfNewPart() {
   const QORUnicodeString title = QORMsgCatalog::BuildMessage("QORPart", "Title", nullptr, 0, "Part");
   std::set<std::string> taken;
-  for (features::Document* open : features::Session::Get().documents) {
+  const auto all = features::Session::Get().documents;  // a look at a product may open others
+  for (features::Document* open : all) {
     auto* document = static_cast<QORDocument*>(open);
     if (document->IsNull()) continue;
     taken.insert(std::filesystem::path(document->GetDisplayName().ToUtf8()).stem().string());

@@ -247,8 +247,10 @@ static bool MoveLink(Link& link, const QORDocument& document) {
 // A part that is drawn on others follows them in an assembly that shows it. When the one that its links name does not,
 // or is gone, an open copy of that assembly takes its place: a copy of the file, or what was saved anew or renamed.
 
-// What the link names there.
+// What the link names there. A start-up stands for a product that the document shows itself: a copy around the document
+// would contain itself with that in place.
 static Feature* FindInCopy(const Link& link, const QORDocument& copy) {
+  if (link.owner->role == Feature::StartUp) return nullptr;
   Feature* target = FindNamesake(link.name, copy);
   const std::string file = DocumentIn(link.name).ToUtf8();
   return target && WasIn(file, *target, *link.owner->container->document) ? target : nullptr;
