@@ -284,7 +284,8 @@ class Keeper : public RandomUser {
 
   Plan MakePlan(QORDocument* document) {
     const Documents open = ListOpen(), seen = WithContents(ListEdited());
-    Plan plan{{open.begin(), open.end()}, WithContents({document}), {}, {}, {}};
+    Plan plan{{document}, WithContents({document}), {}, {}, {}};  // that one first: it may take over a file
+    plan.open.insert(plan.open.end(), open.begin(), open.end());
     plan.mayBeNew = ListSources(plan.shown);
     plan.mayBeNew.insert(plan.shown.begin(), plan.shown.end());
     for (QORDocument* one : open) {
