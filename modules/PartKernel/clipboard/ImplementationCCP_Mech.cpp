@@ -136,17 +136,17 @@ int ImplementationCCP_Mech::BoundaryExtract(QORListValQORBaseUnknown_var& bounda
   return result;
 }
 
-// Whatever the order in which people selected, what they paste is the same: it follows each other as in the part. Only
-// bodies come behind the rest, as work goes on in each, and a shape would go there. So do constraints, which hold
-// others.
-static void PutInOrder(Objects& copied, const Feature& part) {
+// Whatever the order in which people selected, what they paste is the same, and what a deletion leaves. It goes as in
+// the part. Only bodies come behind the rest, as work goes on in each, and a shape would go there. So do constraints,
+// which hold others.
+static void PutInOrder(Objects& selected, const Feature& part) {
   std::unordered_map<QORBaseUnknown*, int> turns;
   for (const Feature& member : qor::DescendantsOf(part)) turns.emplace(member->GetImpl(), turns.size());
   auto turnOf = [&](const QORBaseUnknown_var& one) {
     auto turn = one ? turns.find(one->GetImpl()) : turns.end();
     return std::pair(QORICst_var(one) ? 2 : QORIBasicTool_var(one) ? 1 : 0, turn == turns.end() ? -1 : turn->second);
   };
-  std::ranges::stable_sort(copied, {}, turnOf);
+  std::ranges::stable_sort(selected, {}, turnOf);
 }
 
 QORBaseUnknown_var ImplementationCCP_Mech::Extract(QORListValQORBaseUnknown_var& boundary, QORFormat* format) {
@@ -376,6 +376,7 @@ void ImplementationCCP_Mech::PrepareRemoval(const QORBaseUnknown_var& element) {
 int ImplementationCCP_Mech::Remove(QORListValQORBaseUnknown_var& boundary, QORFormat* format) {
   format = OrPartFormat(format);
   if (format->IsNamed(PartFormat)) {
+    if (boundary.Size() > 1) PutInOrder(boundary, qor::PartIn(GetImpl()));
     QORListValQORISpecObject_var going;
     for (int i = boundary.Size(); i; --i) {
       if (Feature feature = boundary[i]) going.Append(feature);

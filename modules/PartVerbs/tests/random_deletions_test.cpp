@@ -37,6 +37,10 @@ class Visitor {
   ~Visitor() { Play("close\nanswer 2"); }
 
   void Act() {
+    if (!Below(3)) {
+      std::string one = Any(), other = Any();
+      EXPECT_EQ(WhatIsLeftWithout(one + " " + other), WhatIsLeftWithout(other + " " + one)) << trail.str();
+    }
     std::string before = See();
     allChildrenGo = false;
     Below(2) ? Delete() : Replace();
@@ -102,6 +106,17 @@ class Visitor {
     return paths[Below(int(paths.size()))];
   }
 
+  std::string WhatIsLeftWithout(const std::string& selection) {
+    std::string before = See();
+    Play("select " + selection + "\nstart Delete");
+    if (Read("panel") == "DeleteDlg_") Play("press DeleteDlg_/OK");
+    driver.AllBoxesAnswered();
+    if (Read("panel") == "QORPrtUpdatePanErr") Play("press QORPrtUpdatePanErr/Close");
+    std::string after = See();
+    if (after != before) Play("undo");
+    return after;
+  }
+
   void Delete() {
     Play("select " + Any() + (Below(3) ? "" : " " + Any()) + "\nstart Delete");
     if (Read("panel") != "DeleteDlg_") return;
@@ -130,7 +145,7 @@ class Visitor {
 }  // namespace
 
 TEST(Deletions, CanBeUndoneWhateverPeopleDeleteAndReplace) {
-  for (int seed = 40; seed < 48 && !testing::Test::HasFailure(); ++seed) {
+  for (int seed = 40; seed < 52 && !testing::Test::HasFailure(); ++seed) {
     SCOPED_TRACE(seed);
     Visitor visitor(seed);
     for (int act = 0; act < 6 && !testing::Test::HasFailure(); ++act) visitor.Act();
