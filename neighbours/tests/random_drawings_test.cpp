@@ -11,6 +11,7 @@
 #include <map>
 #include <random>
 #include <set>
+#include <sstream>
 
 #include "NumKit/QORMathConstants.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
@@ -469,14 +470,23 @@ void Draughtsman::Change(int step, std::ostream& settled) {
 }
 }  // namespace
 
+static void Work(int seed, std::ostream& settled) {
+  Draughtsman person(seed);
+  person.Draw();
+  person.Tie();
+  for (int step = 0; step < 5 && person.HasDimensions(); ++step) person.Change(step, settled);
+}
+
 TEST(Drawings, HaveTheirDimensionsWhateverMoves) {
   auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
   const int first = number("FIRST_DRAWING", 1), last = first + number("RANDOM_DRAWINGS", 40);
   std::ofstream settled(std::getenv("SETTLED_DRAWINGS") ? std::getenv("SETTLED_DRAWINGS") : "/dev/null");
-  for (int seed = first; seed < last; ++seed) {
-    Draughtsman person(seed);
-    person.Draw();
-    person.Tie();
-    for (int step = 0; step < 5 && person.HasDimensions(); ++step) person.Change(step, settled);
-  }
+  for (int seed = first; seed < last; ++seed) Work(seed, settled);
+}
+
+// The inner side of a curved slot gets wider than the outer one was: its round ends do not shrink to nothing.
+TEST(Drawings, CurvedSlotsKeepTheirEnds) {
+  std::ostringstream settled;
+  Work(3630, settled);
+  EXPECT_EQ(settled.str().find('!'), std::string::npos) << settled.str();
 }

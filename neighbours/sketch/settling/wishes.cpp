@@ -65,6 +65,7 @@ class Listing {
   void AddWall(int line, int side);
   bool IsFitted(int line, int opposite) const;
   bool IsBend(int arc) const;
+  void AddEndsOfBend(int arc);
   bool IsBoreOfCorner(int bore, int corner) const;
   void AddRound(int element);
   void AddJoints();
@@ -432,6 +433,17 @@ bool Listing::IsBend(int arc) const {
   return Look(arc).shape == Drawn::Arc && std::ranges::count_if(drawn, beside) > 1;
 }
 
+// A bend goes on ending at the same angles: else the round ends of a curved slot could shrink to nothing.
+void Listing::AddEndsOfBend(int arc) {
+  const std::vector<int> places = picture.elements[std::size_t(arc)].places;
+  for (std::size_t end : {2, 4}) {
+    const int radius = int(picture.elements.size());
+    picture.elements.push_back({Drawn::Line, {places[0], places[1], places[end], places[end + 1]}});
+    const int copy = picture.AddHeld(picture.Look(radius));
+    Keep(Wish::Form, SideWeight, arc, {&StaysParallel, {radius, copy, -1}});
+  }
+}
+
 // It leaves the centre before the corner gets another radius, while the bore of an eye does not.
 bool Listing::IsBoreOfCorner(int bore, int corner) const {
   const QORCrvLimits limits = Look(corner).Limits();
@@ -450,6 +462,7 @@ void Listing::AddRound(int element) {
          element, {FindRelation(QOR2DCstType_Radius), {element, -1, -1}, drawn.Radius()});
   const auto same =
       std::ranges::find_if(centres, [&](int other) { return Look(other).At(0).DistanceTo(drawn.At(0)) < Joined; });
+  if (IsBend(element)) AddEndsOfBend(element);
   if (same == centres.end()) {
     centres.push_back(element);
     return;
