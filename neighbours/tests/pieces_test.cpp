@@ -49,8 +49,7 @@ class PartedPlate : public References {
     hasMoved = false;
     if (!Try([this] { Below(4) ? DrawBefore() : Below(2) ? Resize() : DeleteOne(); })) return;
     const Spots before = std::exchange(now, See(Result()));
-    const QORListValQORISpecObject_var shapes = Shapes();
-    std::erase_if(names, [&](const Name& name) { return name.shape && !shapes.Locate(name.shape); });
+    std::erase_if(names, IsDeleted);
     for (auto& name : names) {
       const Spots beforeShape = name.shape ? std::exchange(name.around, See(InputOf(name.shape))) : Spots();
       name.shape ? Check(name, beforeShape, name.around) : Check(name, before, now);
@@ -201,6 +200,13 @@ class PartedPlate : public References {
       names.back().at = names.back().ever = Find(names.back());
       if (names.back().at.empty()) names.pop_back();
     }
+  }
+
+  // What a deleted shape made or carried goes with it.
+  static bool IsDeleted(const Name& name) {
+    std::string label;
+    Flush(qor::Guard([&] { label = name.feature->GetExtendedLabel().ToUtf8(); }));
+    return label.empty() || label.substr(0, label.find(';')).find("F(-1,") != label.npos;
   }
 
   Spots Find(const Name& name) const {

@@ -22,9 +22,6 @@ class Course {
 
   int At(std::size_t piece, Way way) const { return ends[piece][way]; }  // position of the corner
 
-  // Corners where one piece goes over into the next: no other face is there.
-  const std::set<int>& Divisions() const { return divisions; }
-
   // The piece and those that it goes over into, up to one of the last.
   std::set<std::size_t> Follow(std::size_t piece, Way way, const std::set<std::size_t>& last) const;
   // The piece where one ends up that way over divisions; itself in a ring.
@@ -46,6 +43,6 @@ class Course {
   const ScopeIndex* index = nullptr;
   std::vector<int> edges;  // their positions
   std::vector<std::array<int, 2>> ends;
-  std::set<int> divisions;
+  std::set<int> divisions;  // corners where one piece goes over into the next: no other face is there
 };
 }  // namespace qor::naming
