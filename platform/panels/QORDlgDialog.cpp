@@ -4,6 +4,7 @@
 #include "commands/history/turn.h"
 #include "panels/QORDlgFile.h"
 #include "panels/QORDlgSpinner.h"
+#include "panels/QORDlgTabContainer.h"
 #include "panels/QORFrmDialog.h"
 #include "panels/QORFrmNotify.h"
 #include "system/catalogs.h"
@@ -19,32 +20,54 @@ QORDlgWindowButton::QORDlgWindowButton(QORDlgDialog* window, const char* name, Q
   SetVisibility(offered ? Shown : Hidden);
 }
 
+namespace {
+struct Fault {
+  QORDialog* widget = nullptr;
+  QORUnicodeString text;
+};
+}  // namespace
+
+// Of all that people can see, also on the pages behind the one in front.
 template <class Widget, class Ask>  // QORUnicodeString Ask(const Widget&)
-static QORUnicodeString FindFault(const QORDialog& widget, Ask&& ask) {
-  auto* asked = dynamic_cast<const Widget*>(&widget);
-  QORUnicodeString fault = asked && asked->IsShown() && asked->IsSensitive() ? ask(*asked) : "";
-  for (const QORDialog* below : widget.GetWidgets())
-    if (fault.IsEmpty() && !below->IsWindow()) fault = FindFault<Widget>(*below, ask);
-  return fault;
+static Fault FindFault(const QORDialog& around, Ask&& ask) {
+  for (QORDialog* below : around.GetWidgets()) {
+    if (below->IsWindow() || below->GetVisibility() != QORDialog::Shown) continue;
+    auto* asked = dynamic_cast<const Widget*>(below);
+    QORUnicodeString text = asked && asked->IsSensitive() ? ask(*asked) : "";
+    Fault fault = text.IsEmpty() ? FindFault<Widget>(*below, ask) : Fault{below, text};
+    if (fault.widget) return fault;
+  }
+  return {};
 }
 
-QORUnicodeString QORDlgDialog::GetFault() const {
-  return FindFault<QORDlgSpinner>(*this, [](const QORDlgSpinner& number) { return number.GetFault(); });
+static Fault FindWrongNumber(const QORDlgDialog& window) {
+  return FindFault<QORDlgSpinner>(window, [](const QORDlgSpinner& number) { return number.GetFault(); });
+}
+
+QORUnicodeString QORDlgDialog::GetFault() const { return FindWrongNumber(*this).text; }
+
+static void TurnTo(QORDialog* widget) {
+  for (; widget; widget = widget->GetParent())
+    if (auto* page = dynamic_cast<QORDlgTabPage*>(widget); page && !page->IsShown())
+      if (auto* pages = dynamic_cast<QORDlgTabContainer*>(page->GetParent())) pages->SetSelectedPage(page, 1);
 }
 
 static bool TellMissingName(const QORDlgDialog& window) {
-  QORUnicodeString fault = FindFault<QORDlgEditor>(window, [](const QORDlgEditor& editor) {
+  const Fault fault = FindFault<QORDlgEditor>(window, [](const QORDlgEditor& editor) {
     return editor.IsMissing() ? QORMsgCatalog::BuildMessage("QORDlgSpinner", "Nameless") : QORUnicodeString();
   });
-  if (!fault.IsEmpty()) qor::TellUser(fault);
-  return !fault.IsEmpty();
+  if (!fault.widget) return false;
+  TurnTo(fault.widget);
+  qor::TellUser(fault.text);
+  return true;
 }
 
 static bool TellFault(const QORDlgDialog& window) {
-  QORUnicodeString fault = window.GetFault();
-  if (fault.IsEmpty()) return false;
+  Fault fault = FindWrongNumber(window);
+  if (!fault.widget) return false;
+  TurnTo(fault.widget);
   auto* error = new QORInputError("Fault", "QORDlgSpinner");
-  error->SetNLSParameters(1, &fault);
+  error->SetNLSParameters(1, &fault.text);
   qor::Guarded([error] { qor::Raise(error); });
   return true;
 }

@@ -87,12 +87,20 @@ int QORDlgSpinner::TakeText(const QORUnicodeString& entry) {
   return 1;
 }
 
+// What people mean who write decimals with a comma; else the present value.
+double QORDlgSpinner::FindExample() const {
+  QORUnicodeString text = GetText();
+  text.ReplaceSubString(",", ".");
+  const std::optional<double> meant = Read(text);
+  return meant && IsWithin(*meant) ? *meant : value;
+}
+
 // A number that the program has set may lie out of bounds: those are for people.
 QORUnicodeString QORDlgSpinner::GetFault() const {
   std::optional<double> number = Read(GetText());
   if (GetText() == Write(value) || (number && IsWithin(*number))) return "";
   bool isNumber = number && !std::isnan(*number), isLow = isNumber && *number < GetMinimum();
-  double example = !isNumber ? value : isLow ? GetMinimum() : GetMaximum();
+  double example = !isNumber ? FindExample() : isLow ? GetMinimum() : GetMaximum();
   QORUnicodeString parameters[] = {GetText(), Write(example)};
   return QORMsgCatalog::BuildMessage("QORDlgSpinner",
                                      !isNumber ? "Unreadable"

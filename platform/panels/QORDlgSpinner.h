@@ -40,6 +40,7 @@ class QORDlgSpinner : public QORDlgEditor {
   void ShowValue() { SetText(Write(value)); }
 
  private:
+  double FindExample() const;
   bool IsWithin(double number) const;
   double value = 0, step = 1;
   double minimum = std::numeric_limits<double>::lowest(), maximum = std::numeric_limits<double>::max();
