@@ -77,7 +77,7 @@ void SketchSettling::Trace(const char* phase, const Picture& before, const Pictu
   }
   if (text.empty()) return;
   text.back() = '\n';
-  phasesTold.Put((std::string(phase) + ":" + text).c_str());
+  phasesTold.Put((qor::AliasOf(sketch).ToUtf8() + ", " + phase + ":" + text).c_str());
 }
 
 void SketchSettling::Settle(FormerDrawings& former) {
@@ -96,6 +96,7 @@ void SketchSettling::Settle(FormerDrawings& former) {
   settled = picture;
   back.TakeSidesAgain(settle);
   Trace("On the former sides again", settled, picture);
+  Trace("In the end", before, picture);
   way.push_back(picture.Seen());
 }
 
