@@ -140,7 +140,8 @@ std::vector<std::size_t> Pieces::Within(const Label::List& given) const {
   // Nothing bounds the piece any more because the features are gone that parted it from the others, or the edge has
   // closed to a ring.
   const bool isOne = found.empty() && all.size() == 1;
-  if (isOne && (std::ranges::all_of(limits, [&](auto* limit) { return IsUndone(limit); }) ||
+  auto isUndone = [&](auto* limit) { return IsUndone(limit) && Names(limit, all[0]); };
+  if (isOne && ((!IsParted(all[0].cell) && std::ranges::all_of(limits, isUndone)) ||
                 (tellsWay && IsWholeRing(index, all[0].cell))))
     found.insert(0);
   return {found.begin(), found.end()};
@@ -385,6 +386,23 @@ std::set<std::size_t> Pieces::BoundedBy(const Label* limit) const {
     if (std::ranges::any_of(bounds[i], [&](int at) { return cells.count(at) && search.IsCornerOf(all[i].cell, at); }))
       found.insert(i);
   return found;
+}
+
+bool Pieces::Names(const Label* limit, const Match& piece) const {
+  return std::ranges::any_of(limit->parts, [&](auto* part) {
+    auto names = index.names.Find(part);
+    return std::ranges::any_of(piece.nodes, [&](auto* node) { return Bears(node, names); });
+  });
+}
+
+bool Pieces::IsParted(int cell) const {
+  if (At(cell).dimension < 2 || !At(cell).node) return false;
+  int maker = At(cell).node->Name()->tag;
+  return std::ranges::any_of(At(cell).boundary, [&](int edge) {
+    return std::ranges::any_of(At(edge).bounded, [&](int beside) {
+      return beside != cell && At(beside).node && At(beside).node->Name()->tag != maker;
+    });
+  });
 }
 
 bool Pieces::IsUndone(const Label* limit) const {

@@ -96,6 +96,10 @@ class Pieces {
   // --- Others ---
   std::set<std::size_t> BoundedBy(const Label* limit) const;
   bool IsUndone(const Label* limit) const;
+  // Where a face was one with the wall of another shape, its corners may belong to that alone, and go with it.
+  bool Names(const Label* limit, const Match& piece) const;
+  // What is left of a face that another shape has cut may lie anywhere on it.
+  bool IsParted(int cell) const;
   // Given by the faces around it: it touches all of them, or what joins them to it.
   std::vector<std::size_t> Beside(const Label::List& faces) const;
   // Over the edges of a face, or the ends of an edge.
