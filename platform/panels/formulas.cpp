@@ -238,6 +238,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
       for (const char* event : {events->GetCutDeleteEvent(), events->GetAfterUndoRedoEvent()})
         AddCallback(document, event, &QORParamEditorCmd::OnModelChange);
     AddAnalyseNotificationCB(list, list->GetSelectNotification(), &QORParamEditorCmd::OnSelect);
+    AddAnalyseNotificationCB(list, list->GetActivateNotification(), &QORParamEditorCmd::OnDoubleClick);
     return dialog;
   }
 
@@ -328,6 +329,11 @@ class QORParamEditorCmd : public qor::DialogCommand {
       named->SetTitle(parameter->ShownName());
     AddAnalyseNotificationCB(editor, editor->GetModifyNotification(), &QORParamEditorCmd::OnEntry);
     present = StateOf(parameter);
+  }
+
+  // The first click brought the field for the value. Now people type there.
+  void OnDoubleClick(QORCommand*, QORNotification*, void*) {
+    if (!qor::FormulaCommand::FindOpen()) GetDialog()->ComeToFront();
   }
 
   void OnEntry(QORCommand*, QORNotification*, void*) {
