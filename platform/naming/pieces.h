@@ -29,7 +29,7 @@ class Pieces {
   // At which end of a round face.
   Label::List EndOfRing(std::size_t piece, const Nodes& as) const;
   // What bounds this piece and no other one. What old features made comes first: it lasts longest. The youngest stays,
-  // too, as it tells from which result on the piece is one of its own.
+  // too, as it mostly tells from which result on the piece is one of its own.
   Label::List LimitsOf(std::size_t piece, const Nodes& as = {}) const;
   // Of all that the piece goes over into.
   Label::List OuterEndsOf(std::size_t piece, const Nodes& as) const;

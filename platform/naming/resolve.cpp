@@ -1,7 +1,7 @@
 // From a label to its cells. It says which faces meet there (search.h) and, of a piece, what bounds it and none of the
 // others. All cells between these faces come into question. Of several, this decides, in this order:
 //
-// 1. An earlier result in which a face had this very name: whatever is left of that is meant, and nothing else.
+// 1. The latest result in which a face had this very name: whatever is left of that is meant, and nothing else.
 // 2. The limits that are still there, or what joins the same faces in their place (pieces.h). One is enough, so a piece
 //    may grow, shrink and merge. Its neighbour has other corners, even where the same faces meet: their order around a
 //    corner is another one.
@@ -12,6 +12,7 @@
 #include "naming/resolve.h"
 
 #include <algorithm>
+#include <set>
 
 #include "NumKit/QORMathBox.h"
 #include "naming/QORReportErrors.h"
@@ -42,23 +43,23 @@ static const QORBrpObject* FindWhole(const QORBrpScope& scope, const Label* piec
 }
 
 // What later shapes have left of a piece of a face, in however many parts: all that comes from it, also what has none
-// of its corners any more. Nothing is told when no result has it as it was.
+// of its corners any more. Nothing is told when no result has it as it was. Of several the latest counts: a label lists
+// few of many corners, so an earlier face of which this piece is only a part may have the same.
 static std::optional<std::vector<Match>> FindLeftOf(const Label* piece, std::vector<Match> all) {
-  Nodes nodes;
-  std::vector<const QORBrpScope*> makers;
-  for (auto& match : all) nodes.push_back(match.nodes.front());
-  for (std::size_t i = 0; i < nodes.size(); ++i) {
-    auto* node = nodes[i];
-    const auto* maker = node->GetCreatingScope();
-    const auto* whole = std::ranges::count(makers, maker) ? nullptr : FindWhole(*maker, piece);
-    AddOnce(makers, maker);
-    if (whole) {
+  auto isOlder = [](auto* a, auto* b) { return a->GetBrpEle() < b->GetBrpEle(); };
+  std::set<const QORBrpObject*, decltype(isOlder)> nodes;  // parents are older than children, so none comes again
+  const QORBrpScope* maker = nullptr;
+  for (auto& match : all) nodes.insert(match.nodes.front());
+  while (!nodes.empty()) {
+    const auto* node = nodes.extract(std::prev(nodes.end())).value();
+    const bool isAsked = std::exchange(maker, node->GetCreatingScope()) == node->GetCreatingScope();
+    if (const auto* whole = isAsked ? nullptr : FindWhole(*maker, piece)) {
       auto isOther = [&](auto* left) { return left != whole && !left->IsDescendantOf(whole); };
       std::erase_if(all, [&](auto& match) { return isOther(match.nodes.front()); });
       return all;
     }
     if (node->GetKind() != QORBrpObject::Modification) continue;
-    for (int parent = 1; parent <= node->GetNbParents(); ++parent) AddOnce(nodes, node->GetParent(parent));
+    for (int parent = 1; parent <= node->GetNbParents(); ++parent) nodes.insert(node->GetParent(parent));
   }
   return {};
 }
