@@ -96,8 +96,7 @@ static std::pair<std::string, int> SplitNumber(const std::string& name) {
   return {name.substr(0, dash), std::stoi(name.substr(dash + 1))};
 }
 
-// No movie replaces an earlier one unasked: the next one of its name gets a number. A series of stills begins with
-// number 0.
+// No movie replaces an earlier one unasked: the next one of its name gets a number.
 void MovieMaker::TakeFreeName() {
   QORUnicodeString suffix = GetExtensionFromFile(movieFile).Characters(), start = movieFile;
   if (suffix == ".") {
@@ -107,13 +106,10 @@ void MovieMaker::TakeFreeName() {
   } else {
     start = GetFileWithoutExtension(movieFile, '.');
   }
-  auto isTaken = [&](const QORUnicodeString& name) {
-    return QORFileAccess(name + suffix, QORFileExists) == 0 || QORFileAccess(name + "_0" + suffix, QORFileExists) == 0;
-  };
-  if (isTaken(start)) {
+  if (MovieSettings::IsTaken(start, suffix)) {
     const auto [name, number] = SplitNumber(start.ToUtf8());
     int next = number + 1;
-    while (isTaken(name + "-" + std::to_string(next))) ++next;
+    while (MovieSettings::IsTaken((name + "-" + std::to_string(next)).c_str(), suffix)) ++next;
     start = name + "-" + std::to_string(next);
   }
   movieFile = start + suffix;

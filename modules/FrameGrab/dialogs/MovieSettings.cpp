@@ -4,9 +4,9 @@
 #include "system/files.h"
 
 // A series of stills begins with number 0.
-bool MovieSettings::HasMovie(const QORUnicodeString& name, const QORUnicodeString& suffix) const {
+bool MovieSettings::IsTaken(const QORUnicodeString& path, const QORUnicodeString& suffix) {
   for (const char* number : {"", "_0"})
-    if (QORFileAccess(_defaultDir + name + number + suffix, QORFileExists) == 0) return true;
+    if (QORFileAccess(path + number + suffix, QORFileExists) == 0) return true;
   return false;
 }
 
@@ -14,12 +14,13 @@ QORUnicodeString MovieSettings::GetNextFileName(const QORUnicodeString& suffix) 
   for (;; ++_currentCountFilename) {
     QORUnicodeString number;
     number.BuildFromNum(_currentCountFilename, "%05d");
-    if (!HasMovie("movie" + number, suffix)) return "movie" + number + suffix;
+    if (!IsTaken(_defaultDir + "movie" + number, suffix)) return "movie" + number + suffix;
   }
 }
 
 bool MovieSettings::HasLastMovie() const {
-  return HasMovie(GetFileWithoutExtension(_videoFileName, '.'), GetExtensionFromFile(_videoFileName).Characters());
+  return IsTaken(_defaultDir + GetFileWithoutExtension(_videoFileName, '.'),
+                 GetExtensionFromFile(_videoFileName).Characters());
 }
 
 void MovieSettings::LeaveLastMovie() {

@@ -20,9 +20,11 @@ struct MovieSettings {
   void LeaveLastMovie();
   bool AwaitsTypedMovie() const;  // it is not made yet, so that no number may replace its name
 
+  // Whether a movie or a series of stills has the path already, which is without its suffix.
+  static bool IsTaken(const QORUnicodeString& path, const QORUnicodeString& suffix);
+
  private:
   bool HasLastMovie() const;
-  bool HasMovie(const QORUnicodeString& name, const QORUnicodeString& suffix) const;
 };
 
 // The settings of one form of the dialog, which callers read when the dialog is long gone.
