@@ -329,7 +329,7 @@ void Listing::AddTies() {
 bool Listing::GetsOtherRadius(int element) const {
   return std::ranges::any_of(picture.conditions, [&](const Picture::Condition& condition) {
     return condition.relation->Has(Relation::SizesRound) && condition.elements[0] == element &&
-           std::abs(picture.Measure(condition)[0]) > Joined;
+           !picture.Holds(condition);
   });
 }
 
