@@ -28,6 +28,8 @@ using neighbours::Constraint, neighbours::Drawn;
 
 struct Corner {
   double x, y, radius = 0;  // by which it is rounded
+  bool isHollow = false;    // cut out as a quarter of a circle instead
+  double rise = 0;          // of the side after it, which is an arc then: outwards, or as a groove
 };
 
 class Draughtsman : public Workpiece {
@@ -56,8 +58,10 @@ class Draughtsman : public Workpiece {
   void Circle(double x, double y, double radius);
   void Arc(double x, double y, double radius, double from, double to);
   void Outline(const std::vector<Corner>& corners);
+  void Side(const QORMathPoint2D& from, const QORMathPoint2D& to, double rise);
   void Slot(double x1, double y1, double x2, double y2, double radius);
 
+  void Arch(std::vector<Corner>& corners);
   void Plate();
   void Bracket();
   void Channel();
@@ -116,22 +120,35 @@ void Draughtsman::Outline(const std::vector<Corner>& corners) {
     QORMathVector2D back = at(i + count - 1) - at(i), on = at(i + 1) - at(i);
     back = back / back.Norm(), on = on / on.Norm();
     const double half = std::acos(std::clamp(back * on, -1.0, 1.0)) / 2, radius = corners[i].radius;
-    const double way = radius / std::tan(half);
+    const bool isHollow = corners[i].isHollow;
+    const double way = isHollow ? radius : radius / std::tan(half);
     ends.push_back({at(i) + way * back, at(i) + way * on});
     if (!radius) continue;
     const QORMathVector2D inwards = back + on;
-    const QORMathPoint2D centre = at(i) + radius / std::sin(half) / inwards.Norm() * inwards;
+    const QORMathPoint2D centre = isHollow ? at(i) : at(i) + radius / std::sin(half) / inwards.Norm() * inwards;
     auto angleOf = [&](const QORMathPoint2D& end) {
       return std::atan2(end.GetY() - centre.GetY(), end.GetX() - centre.GetX());
     };
-    const bool isLeft = (back ^ on) < 0;
+    const bool isLeft = ((back ^ on) < 0) != isHollow;
     arcs[i] = {centre.GetX(), centre.GetY(), radius, angleOf(ends[i][!isLeft]), angleOf(ends[i][isLeft])};
   }
   for (std::size_t i = 0; i < count; ++i) {
     const auto &from = ends[i][1], &to = ends[(i + 1) % count][0];
-    if (from.DistanceTo(to) > 1e-6) Line(from.GetX(), from.GetY(), to.GetX(), to.GetY());
+    if (from.DistanceTo(to) > 1e-6) Side(from, to, corners[i].rise);
     if (auto& [x, y, radius, start, end] = arcs[(i + 1) % count]; radius > 0) Arc(x, y, radius, start, end);
   }
+}
+
+void Draughtsman::Side(const QORMathPoint2D& from, const QORMathPoint2D& to, double rise) {
+  if (!rise) return Line(from.GetX(), from.GetY(), to.GetX(), to.GetY());
+  const QORMathVector2D half = (to - from) / 2, outwards = QORMathVector2D(half.GetY(), -half.GetX()) / half.Norm();
+  const double radius = (half * half / rise + rise) / 2;  // below 0 where it is a groove
+  const QORMathPoint2D centre = from + half + (rise - radius) * outwards;
+  auto angleOf = [&](const QORMathPoint2D& end) {
+    return std::atan2(end.GetY() - centre.GetY(), end.GetX() - centre.GetX());
+  };
+  const auto &first = rise > 0 ? from : to, &last = rise > 0 ? to : from;
+  Arc(centre.GetX(), centre.GetY(), std::abs(radius), angleOf(first), angleOf(last));
 }
 
 void Draughtsman::Slot(double x1, double y1, double x2, double y2, double radius) {
@@ -142,21 +159,37 @@ void Draughtsman::Slot(double x1, double y1, double x2, double y2, double radius
   Arc(x1, y1, radius, way + QORPIBY2, way + 3 * QORPIBY2);
 }
 
+// The upper side of a plate is round, or has a shallow groove in its middle.
+void Draughtsman::Arch(std::vector<Corner>& corners) {
+  const Corner right = corners[2], left = corners[3];
+  if (Below(2)) {
+    corners[2].rise = Between(5, 15);
+    return;
+  }
+  const double middle = (left.x + right.x) / 2, half = Between(5, 15);
+  corners.insert(corners.begin() + 3, {{middle + half, left.y, 0, false, -Between(2, 5)}, {middle - half, left.y}});
+}
+
 // With bores at its corners or anywhere, windows and slots.
 void Draughtsman::Plate() {
   const double w = 10 * Between(6, 20), h = 10 * Between(4, 12), x = Below(2) ? 0 : -w / 2, y = Below(2) ? 0 : -h / 2;
-  const int form = Below(4);
+
+  enum { Plain, Rounded, RoundedAnyhow, Cut, Hollow, Arched } form = decltype(form)(Below(6));
+
   std::vector<Corner> corners;
   for (auto [across, up] : {std::pair(0, 0), {1, 0}, {1, 1}, {0, 1}}) {
-    const double size = form && (form < 2 || !Below(2)) ? Between(5, 15) : 0, cx = x + across * w, cy = y + up * h;
-    if (form < 3 || !size) {
-      corners.push_back({cx, cy, form == 1 ? 10 : size});
+    const bool isPlain = form == Plain || form == Arched || (form != Rounded && Below(2));
+    const double size = isPlain ? 0 : Between(5, 15), cx = x + across * w, cy = y + up * h;
+    if (form != Cut || isPlain) {
+      const double radius = form == Rounded ? 10 : form == Hollow ? size / 2 : size;
+      corners.push_back({cx, cy, radius, form == Hollow});
       continue;
     }
     const Corner level{cx + (across ? -size : size), cy}, upright{cx, cy + (up ? -size : size)};
     corners.push_back(across == up ? upright : level);
     corners.push_back(across == up ? level : upright);
   }
+  if (form == Arched) Arch(corners);
   Outline(corners);
   const double edge = 10;
   if (Below(2))

@@ -66,6 +66,7 @@ class Listing {
   bool IsFitted(int line, int opposite) const;
   bool IsBend(int arc) const;
   void AddEndsOfBend(int arc);
+  void AddSharpEnds();
   bool IsBoreOfCorner(int bore, int corner) const;
   void AddRound(int element);
   void AddJoints();
@@ -118,6 +119,7 @@ Listing::Listing(Picture& picture, const std::set<int>& straight, const Mishaps&
   AddWalls();
   AddAxes();
   AddJoints();
+  AddSharpEnds();
   AddTies();
   AddContents();
   AddLeft();
@@ -441,6 +443,23 @@ void Listing::AddEndsOfBend(int arc) {
     picture.elements.push_back({Drawn::Line, {places[0], places[1], places[end], places[end + 1]}});
     const int copy = picture.AddHeld(picture.Look(radius));
     Keep(Wish::Form, SideWeight, arc, {&StaysParallel, {radius, copy, -1}});
+  }
+}
+
+// An arc that goes on smoothly has its ends where its neighbours leave them. Any other one, such as a hollow corner or
+// a round top, keeps them as far apart as they are, unless it gets another radius, and at one height in any case.
+void Listing::AddSharpEnds() {
+  std::set<int> smooth;
+  for (const Picture::Condition& joint : FindJoints(picture, MeantAsOne))
+    smooth.insert({joint.elements[0], joint.elements[1]});
+  for (int arc = 0; arc < count; ++arc) {
+    if (Look(arc).shape != Drawn::Arc || smooth.contains(arc)) continue;
+    for (const Relation* relation : {&StaysLevel, &StaysUpright}) {
+      const double apart = relation->Measure(Look(arc), {}, {})[0];
+      const bool isInLine = std::abs(apart) < Joined;
+      if (isInLine || !(GetsOtherRadius(arc) || IsBend(arc)))
+        Keep(Wish::Form, isInLine ? InLineWeight : FormWeight, arc, {relation, {arc, -1, -1}, apart});
+    }
   }
 }
 
