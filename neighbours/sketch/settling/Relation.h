@@ -57,7 +57,8 @@ struct Relation {
     Turns = 8,        // what is off by it is an angle
     Lays = 16,        // one element on the other one
     KeepsApart = 32,  // two elements, on the side where they are
-    SizesRound = 64   // a round curve
+    SizesRound = 64,  // a round curve
+    Mirrors = 128     // one element across the third one, to the other one
   };
 
   int traits = 0;

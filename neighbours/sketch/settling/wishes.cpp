@@ -61,6 +61,7 @@ class Listing {
   }
 
   void AddTies();
+  void AddSymmetric();
   void AddWalls();
   void AddWall(int line, int side);
   bool IsFitted(int line, int opposite) const;
@@ -121,6 +122,7 @@ Listing::Listing(Picture& picture, const std::set<int>& straight, const Mishaps&
   AddJoints();
   AddSharpEnds();
   AddTies();
+  AddSymmetric();
   AddContents();
   AddLeft();
   AddInLine(straight);
@@ -325,6 +327,18 @@ void Listing::AddTies() {
     if (arePlaces && condition.relation->Has(Relation::KeepsApart) && condition.value > Joined &&
         picture.Holds(condition))
       AddTie(Wish::Tie, FormWeight, first, second);
+  }
+}
+
+// Lines that lie symmetrically go along with their middle, as far apart as they are.
+void Listing::AddSymmetric() {
+  for (const Picture::Condition& condition : picture.conditions) {
+    const auto [first, second, middle] = condition.elements;
+    if (!condition.relation->Has(Relation::Mirrors) || !picture.IsLine(first)) continue;
+    const Picture::Condition width{FindRelation(QOR2DCstType_Distance), {first, second, -1}};
+    const Numbers apart = picture.Measure(width);
+    if (std::abs(apart[0] - apart[1]) < Joined)
+      Keep(Wish::Form, InLineWeight, first, {width.relation, width.elements, apart[0]});
   }
 }
 
