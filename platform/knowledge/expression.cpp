@@ -123,7 +123,8 @@ double Clean(double x) {
 using Evaluate = std::function<Value(const Inputs&)>;
 
 struct MathFunction {
-  enum Rule { Plain, Root, Same } rule;  // of the dimensions: none at all, their half, all alike
+  // Of the dimensions. Numbers and angles come of what has none; of others come the same ones, or their half.
+  enum Rule { Number, Angle, Plain, Root, Same } rule;
 
   std::size_t count;  // of arguments; 0: one or more
   double (*compute)(const std::vector<double>&);
@@ -132,15 +133,15 @@ struct MathFunction {
 const std::map<std::string, MathFunction>& MathFunctions() {
   using List = const std::vector<double>&;
   static const std::map<std::string, MathFunction> all = {
-      {"sin", {MathFunction::Plain, 1, [](List x) { return std::sin(x[0]); }}},
-      {"cos", {MathFunction::Plain, 1, [](List x) { return std::cos(x[0]); }}},
-      {"tan", {MathFunction::Plain, 1, [](List x) { return std::tan(x[0]); }}},
-      {"asin", {MathFunction::Plain, 1, [](List x) { return std::asin(x[0]); }}},
-      {"acos", {MathFunction::Plain, 1, [](List x) { return std::acos(x[0]); }}},
-      {"atan", {MathFunction::Plain, 1, [](List x) { return std::atan(x[0]); }}},
-      {"exp", {MathFunction::Plain, 1, [](List x) { return std::exp(x[0]); }}},
-      {"ln", {MathFunction::Plain, 1, [](List x) { return std::log(x[0]); }}},
-      {"log", {MathFunction::Plain, 1, [](List x) { return std::log10(x[0]); }}},
+      {"sin", {MathFunction::Number, 1, [](List x) { return std::sin(x[0]); }}},
+      {"cos", {MathFunction::Number, 1, [](List x) { return std::cos(x[0]); }}},
+      {"tan", {MathFunction::Number, 1, [](List x) { return std::tan(x[0]); }}},
+      {"asin", {MathFunction::Angle, 1, [](List x) { return std::asin(x[0]); }}},
+      {"acos", {MathFunction::Angle, 1, [](List x) { return std::acos(x[0]); }}},
+      {"atan", {MathFunction::Angle, 1, [](List x) { return std::atan(x[0]); }}},
+      {"exp", {MathFunction::Number, 1, [](List x) { return std::exp(x[0]); }}},
+      {"ln", {MathFunction::Number, 1, [](List x) { return std::log(x[0]); }}},
+      {"log", {MathFunction::Number, 1, [](List x) { return std::log10(x[0]); }}},
       {"round", {MathFunction::Plain, 1, [](List x) { return std::round(Clean(x[0])); }}},
       {"floor", {MathFunction::Plain, 1, [](List x) { return std::floor(Clean(x[0])); }}},
       {"ceil", {MathFunction::Plain, 1, [](List x) { return std::ceil(Clean(x[0])); }}},
@@ -439,8 +440,9 @@ class Parser {
     for (const Node& argument : arguments) {
       Want(argument, Type::Number);
       if (function.rule == MathFunction::Same) type = Common({type, {}, {}}, argument);
-      if (function.rule == MathFunction::Plain && !type.dimension.IsNone()) Refuse("\"" + name + "\" takes no unit");
+      if (function.rule <= MathFunction::Plain && !type.dimension.IsNone()) Refuse("\"" + name + "\" takes no unit");
     }
+    if (function.rule < MathFunction::Plain) type.dimension = {.angle = double(function.rule == MathFunction::Angle)};
     if (function.rule == MathFunction::Root) type.dimension = type.dimension.Times(0.5);
     auto evaluate = [compute = function.compute, arguments, name](const Inputs& in) -> Value {
       std::vector<double> numbers;
@@ -487,11 +489,12 @@ class Parser {
     return node;
   }
 
-  // Both sides of a sum or comparison have one dimension. A bare number counts as metres, radians or kilograms.
+  // Both sides of a sum or comparison have one dimension. A bare number counts as metres, radians or kilograms, and so
+  // does an angle beside others, as stored formulas may have it.
   static Type Common(const Node& a, const Node& b) {
     Want(a, Type::Number);
     Want(b, Type::Number);
-    if (a.type.dimension.IsNone()) return b.type;
+    if (a.type.dimension.IsBare() || (a.type.dimension.IsNone() && !b.type.dimension.IsNone())) return b.type;
     if (!b.type.dimension.IsNone() && !(a.type.dimension == b.type.dimension))
       Refuse("numbers of different magnitudes cannot be combined");
     return a.type;

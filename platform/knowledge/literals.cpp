@@ -189,6 +189,6 @@ Type TypeOf(const QORBaseUnknown_var& input) {
 
 bool Fits(const Type& result, const QORICkeParm_var& output) {
   Type wanted = TypeOf(output);
-  return result.kind == wanted.kind && (result.dimension.IsNone() || result.dimension == wanted.dimension);
+  return result.kind == wanted.kind && (result.dimension.IsBare() || result.dimension == wanted.dimension);
 }
 }  // namespace cke

@@ -38,7 +38,7 @@ constexpr MagnitudeRecord magnitudes[] = {
     {"Boolean", Kind::Boolean, {}, "", ""},
     {"String", Kind::Text, {}, "", ""},
     {"Length", Kind::Number, {1, 0}, "mm", "mm"},
-    {"Angle", Kind::Number, {}, "deg", "deg"},
+    {"Angle", Kind::Number, {0, 0, 1}, "deg", "deg"},
     {"Area", Kind::Number, {2, 0}, "m2", "m2"},
     {"Volume", Kind::Number, {3, 0}, "m3", "m3"},
     {"Mass", Kind::Number, {0, 1}, "kg", "kg"},

@@ -10,16 +10,22 @@
 
 namespace cke {
 
-// Exponents of metre and kilogram. Angles have none: a radius times an angle is a length.
+// Exponents of metre, kilogram and radian. The last one makes no difference beside others, since a radius times an
+// angle is a length. Alone it tells an angle from a bare number, which may stand for anything.
 struct Dimension {
-  double length = 0, mass = 0;
-  bool operator==(const Dimension&) const = default;
+  double length = 0, mass = 0, angle = 0;
+
+  bool operator==(const Dimension& other) const { return length == other.length && mass == other.mass; }
 
   bool IsNone() const { return *this == Dimension(); }
 
-  Dimension Times(double power) const { return {length * power, mass * power}; }
+  bool IsBare() const { return IsNone() && !angle; }
 
-  friend Dimension operator+(Dimension a, Dimension b) { return {a.length + b.length, a.mass + b.mass}; }
+  Dimension Times(double power) const { return {length * power, mass * power, angle * power}; }
+
+  friend Dimension operator+(Dimension a, Dimension b) {
+    return {a.length + b.length, a.mass + b.mass, a.angle + b.angle};
+  }
 };
 
 // What a value is.

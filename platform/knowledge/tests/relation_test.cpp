@@ -42,6 +42,8 @@ TEST_F(Model, FormulasComputeAndCheckDimensions) {
       {"Density", "m1 / a**3", 3 / 8e-6},
       {"Angle", "asin(a / 40mm)", M_PI / 6},
       {"Angle", "90deg", M_PI / 2},
+      {"Angle", "w + 0.1 - w", 0.1},
+      {"Length", "w / 1deg * 1mm + sin(w) * a", 0.04},
       {"Real", "2 ** 3 ** 2 - 10 / 4 / 5", 511.5},
       {"Real", "sin(w) + cos(PI)", -0.5},
       {"Real", "if (word == \"x\" and a <> `Second length`) 1 else 2", 1},
@@ -56,9 +58,9 @@ TEST_F(Model, FormulasComputeAndCheckDimensions) {
     EXPECT_NEAR(Value(output), result, 1e-12 * (1 + std::fabs(result))) << body;
   }
 
-  const char* const bad[] = {"a + m1", "a * a",        "sin(a)", "a ** w",          "a +",        "(a",  "a)", "b",
-                             "a > 1",  "\"x\"",        "on + 1", "if (a) a else a", "unknown(a)", "\"x", "a1", "3 a",
-                             "min()",  "word < \"y\"", "1e999"};
+  const char* const bad[] = {"a + m1", "a * a",        "sin(a)", "a ** w",          "a +",        "(a",     "a)", "b",
+                             "a > 1",  "\"x\"",        "on + 1", "if (a) a else a", "unknown(a)", "\"x",    "a1", "3 a",
+                             "min()",  "word < \"y\"", "1e999",  "30deg",           "2 * w + 1",  "atan(1)"};
   QORICkeParm_var output = Length("out", 7);
   for (const char* body : bad) {
     QORError* error = qor::Guard([&] { Formula(output, body); });
@@ -377,6 +379,8 @@ TEST_F(Model, ADesignTableFindsTheFileOfItsSheet) {
   QORIContainer_var loaded = qor::Take(document->GetRootContainer("QORIContainer"));
   table = loaded->ListMembers(QORICkeDesignTable::ClassName())[1];
   EXPECT_EQ(table->ConfigurationCount(), 1);
+  table = QORICkeParmFactory_var(loaded)->MakeDesignTable("Without a file", "");
+  EXPECT_FALSE(table->Sheet()) << "the folder of the document is no sheet";
 }
 
 TEST_F(Model, ImportsParametersFromAFile) {
