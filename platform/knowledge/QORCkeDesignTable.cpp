@@ -41,7 +41,7 @@ std::string QORCkeDesignTable::FindFile(const QORUnicodeString& stored) {
   const std::filesystem::path beside =
       std::filesystem::path(document ? document->GetFolder() : "") / qor::NativePath(stored);
   std::error_code none;
-  return std::filesystem::exists(beside, none) ? beside.string() : stored.ToUtf8();
+  return std::filesystem::is_regular_file(beside, none) ? beside.string() : stored.ToUtf8();
 }
 
 QORICkeSheet_var QORCkeDesignTable::Sheet() {
