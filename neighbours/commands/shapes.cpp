@@ -101,8 +101,15 @@ static Feature MakeCombined(const ShapeInputs& inputs, const ShapeValues& values
 
 static bool IsKind(const ShapeKind& kind, std::string_view name) { return kind.name == name; }
 
+namespace {
+struct Place {
+  QORMathPoint point;
+  QORMathVector direction = {};  // with the length of a line
+};
+}  // namespace
+
 // A point, then the end of a line or the normal of a plane.
-static std::vector<double> ReadPlace(const ShapeKind& kind, const std::string& place) {
+static Place ReadPlace(const ShapeKind& kind, const std::string& place) {
   std::vector<double> numbers;
   std::istringstream text(place);
   for (std::string word; text >> word;) numbers.push_back(ReadTyped(word, "place"));
@@ -110,20 +117,20 @@ static std::vector<double> ReadPlace(const ShapeKind& kind, const std::string& p
   if (numbers.size() != (isPoint ? 3 : 6))
     RefuseInput(isPoint ? "A point takes three numbers, such as 10 20 30."
                         : "This takes six numbers, as told below the field.");
-  return numbers;
+  const QORMathPoint point(numbers.data());
+  if (isPoint) return {point};
+  const QORMathVector direction = QORMathPoint(numbers.data() + 3) - (IsKind(kind, "Line") ? point : QORMathO);
+  if (direction.Norm() < Rounding) RefuseInput("\"" + place + "\" gives no direction");
+  return {point, direction};
 }
 
 // They stand beside the shapes, and need no update.
 static Feature MakeExplicit(const ShapeKind& kind, const ShapeInputs& inputs, const ShapeValues& values) {
-  std::vector<double> numbers = ReadPlace(kind, values.text);
-  numbers.resize(6);
-  QORMathPoint first(numbers.data()), second(numbers.data() + 3);
+  const auto [point, direction] = ReadPlace(kind, values.text);
   QORIHSXFactory_var factory = inputs.part->GetFeatContainer();
-  Feature made =
-      IsKind(kind, "Point") ? factory->CreatePoint(first, "")
-      : IsKind(kind, "Line")
-          ? factory->CreateLine(first, second, "")
-          : factory->CreatePlane(QORMathPlane(first, QORMathDirection(QORMathVector(second - QORMathO))), "");
+  Feature made = IsKind(kind, "Point")  ? factory->CreatePoint(point, "")
+                 : IsKind(kind, "Line") ? factory->CreateLine(point, point + direction, "")
+                                        : factory->CreatePlane(QORMathPlane(point, QORMathDirection(direction)), "");
   QORIDescendants_var(ToolAtWork(inputs.part))->AppendChild(made);
   return made;
 }
@@ -150,13 +157,6 @@ QORISpecObject_var MakeShape(const ShapeKind& kind, const ShapeInputs& inputs, c
   for (const Feature& edge : inputs.edges) RequireOrder(edge, made);
   return made;
 }
-
-namespace {
-struct Place {
-  QORMathPoint point;
-  QORMathVector direction;  // with the length of a line
-};
-}  // namespace
 
 static Place PlaceOf(const Feature& element) {
   RestoreGeometry(element);
@@ -197,13 +197,10 @@ static QORMathVector FirstDirection(const Feature& element, const QORMathVector&
 // It is moved, so that all that stands on it goes along. Sketches turn with their plane, and shortest turns in a row
 // may add up to one within it. So each direction is reached over the first one, whatever was typed in between.
 void PlaceAnew(const ShapeKind& kind, const Feature& element, const std::string& text) {
-  std::vector<double> numbers = ReadPlace(kind, text);
+  const auto [to, direction] = ReadPlace(kind, text);
   auto [from, old] = PlaceOf(element);
-  QORMathPoint to(numbers.data());
   QORMathTransformation move(to - from);
   if (!IsKind(kind, "Point")) {
-    QORMathVector direction = QORMathPoint(numbers.data() + 3) - (IsKind(kind, "Line") ? to : QORMathO);
-    if (direction.Norm() < Rounding) RefuseInput("\"" + text + "\" gives no direction");
     if (IsKind(kind, "Line")) move = move * QORMathTransformation(from, direction.Norm() / old.Norm());
     if (old.GetAngleTo(direction) > Rounding) {
       const QORMathVector first = FirstDirection(element, old);
