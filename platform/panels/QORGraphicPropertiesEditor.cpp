@@ -1,6 +1,7 @@
 // The property page "Graphic": colour, opacity, and whether the object is shown. It stands for all that is selected and
 // shows the values of the first one; only what the user changes is written, since a value that is written no longer
 // follows that of the father.
+#include <cmath>
 #include <set>
 
 #include "commands/frame/QORFrmEditor.h"
@@ -197,7 +198,7 @@ class QORGraphicPropertiesEditor : public QOREditor {
       const GraphicValues before = object.Read();
       GraphicValues now = before;
       if (frame->IsTouched(color)) color->GetSelectedColor(now.red, now.green, now.blue);
-      if (frame->IsTouched(opacity)) now.opacity = int(opacity->GetValue());
+      if (frame->IsTouched(opacity)) now.opacity = int(std::lround(opacity->GetValue()));  // as it is shown
       if (frame->IsTouched(shown)) now.shown = shown->IsOn();
       object.Write(before, now);
     }
