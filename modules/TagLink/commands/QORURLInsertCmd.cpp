@@ -145,7 +145,7 @@ int QORURLInsertCmd::SetDialogFromObject(void*) {
 // ---- in the panel
 
 void QORURLInsertCmd::Add(const QORUnicodeString& address) {
-  if (address.IsEmpty()) return;
+  if (address.Strip().IsEmpty()) return;
   additions.Append(address);
   dialog->AppendLine(address);
 }
