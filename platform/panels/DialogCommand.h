@@ -13,6 +13,14 @@ class DialogCommand : public QORCommand {
   int Desactivate(QORCommand*, QORNotification*) override;
   int Cancel(QORCommand*, QORNotification*) override;  // another command takes over
 
+  // The first one of a kind whose dialog is open; null without one.
+  template <class Command>
+  static Command* FindOpen() {
+    for (QORDlgDialog* dialog : QORDlgDialog::GetShownDialogs())
+      if (auto* command = dynamic_cast<Command*>(dialog->GetFather())) return command;
+    return nullptr;
+  }
+
   // The commands of the document that it works on; null when it works on none.
   virtual const QORCommandStack* GetHome() const { return home; }
 

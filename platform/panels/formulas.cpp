@@ -132,13 +132,6 @@ class FormulaCommand : public ParameterCommand {
   FormulaCommand(const QORICkeParm_var& parameter, const QORIParmPublisher_var& publisher)
       : ParameterCommand("EditFormula", parameter), publisher(publisher) {}
 
-  // The one that people are writing; null without one.
-  static FormulaCommand* FindOpen() {
-    for (QORDlgDialog* dialog : QORDlgDialog::GetShownDialogs())
-      if (auto* command = dynamic_cast<FormulaCommand*>(dialog->GetFather())) return command;
-    return nullptr;
-  }
-
   // At the end. Another name takes the place of one that was inserted just before.
   void Insert(const QORUnicodeString& name) {
     std::string text = entry->GetText().ToUtf8();
@@ -321,7 +314,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
   void OnSelect(QORCommand*, QORNotification*, void*) {
     if (!list->GetSelectCount()) return;
     const QORICkeParm_var& parameter = parameters[list->GetSelect()];
-    if (auto* formula = qor::FormulaCommand::FindOpen()) return formula->Insert(NameOf(parameter));
+    if (auto* formula = FindOpen<qor::FormulaCommand>()) return formula->Insert(NameOf(parameter));
     if (editor) delete editor.Get();
     editor = QORICkeParamFrame_var(parameter)->BuildEditor(GetDialog(), publisher, 0, "Editor");
     editor->SetCell({.row = 1});
@@ -333,7 +326,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
 
   // The first click brought the field for the value. Now people type there.
   void OnDoubleClick(QORCommand*, QORNotification*, void*) {
-    if (!qor::FormulaCommand::FindOpen()) GetDialog()->ComeToFront();
+    if (!FindOpen<qor::FormulaCommand>()) GetDialog()->ComeToFront();
   }
 
   void OnEntry(QORCommand*, QORNotification*, void*) {
@@ -360,7 +353,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
 
   // Undo tells it, too, and is no entry.
   void OnFormula(const char*, void*, QORNotification*, void*, long) {
-    if (qor::FormulaCommand::FindOpen()) TakeEntry();
+    if (FindOpen<qor::FormulaCommand>()) TakeEntry();
     FillSoon();
   }
 

@@ -75,7 +75,12 @@ class QOROptionsCommand : public qor::PagesCommand {
   const QORCommandStack* GetHome() const override { return nullptr; }
 
  protected:
+  // Settings are one for all: a second box would take back what people changed in the first.
   QORDlgDialog* Build() override {
+    if (auto* open = FindOpen<QOROptionsCommand>()) {
+      open->GetDialog()->ComeToFront();
+      return nullptr;
+    }
     QORDlgDialog* dialog = PagesCommand::Build();
     if (!dialog) return nullptr;
     auto* reset = new QORDlgPushButton(dialog, "Reset");
