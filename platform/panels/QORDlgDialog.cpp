@@ -27,11 +27,11 @@ struct Fault {
 };
 }  // namespace
 
-// Of all that people can see, also on the pages behind the one in front.
+// Of all that people can see, also on the pages behind the one in front and in windows that were opened from it.
 template <class Widget, class Ask>  // QORUnicodeString Ask(const Widget&)
 static Fault FindFault(const QORDialog& around, Ask&& ask) {
   for (QORDialog* below : around.GetWidgets()) {
-    if (below->IsWindow() || below->GetVisibility() != QORDialog::Shown) continue;
+    if (below->GetVisibility() != QORDialog::Shown) continue;
     auto* asked = dynamic_cast<const Widget*>(below);
     QORUnicodeString text = asked && asked->IsSensitive() ? ask(*asked) : "";
     Fault fault = text.IsEmpty() ? FindFault<Widget>(*below, ask) : Fault{below, text};
@@ -40,8 +40,8 @@ static Fault FindFault(const QORDialog& around, Ask&& ask) {
   return {};
 }
 
-static Fault FindWrongNumber(const QORDlgDialog& window) {
-  return FindFault<QORDlgSpinner>(window, [](const QORDlgSpinner& number) { return number.GetFault(); });
+static Fault FindWrongNumber(const QORDialog& around) {
+  return FindFault<QORDlgSpinner>(around, [](const QORDlgSpinner& number) { return number.GetFault(); });
 }
 
 QORUnicodeString QORDlgDialog::GetFault() const { return FindWrongNumber(*this).text; }
@@ -62,19 +62,19 @@ static bool TellMissingName(const QORDlgDialog& window) {
   return true;
 }
 
-static bool TellFault(const QORDlgDialog& window) {
-  Fault fault = FindWrongNumber(window);
+bool qor::TellFault(const QORDialog& around) {
+  Fault fault = FindWrongNumber(around);
   if (!fault.widget) return false;
   TurnTo(fault.widget);
   auto* error = new QORInputError("Fault", "QORDlgSpinner");
   error->SetNLSParameters(1, &fault.text);
-  qor::Guarded([error] { qor::Raise(error); });
+  Guarded([error] { Raise(error); });
   return true;
 }
 
 int QORDlgWindowButton::TakePress() {
   bool takes = this == window->GetOKButton() || this == window->GetApplyButton();
-  if (takes && (TellMissingName(*window) || TellFault(*window))) return 1;  // it stays open
+  if (takes && (TellMissingName(*window) || qor::TellFault(*window))) return 1;  // it stays open
   QORDlgWindowButton* pressed = this == window->GetCloseButton() ? window->GetClosingButton() : this;
   window->SendNotification(window, pressed->make());
   return 1;

@@ -6,6 +6,12 @@
 
 class QORDlgDialog;
 
+namespace qor {
+// What people typed is read or refused, never dropped. So whoever takes the numbers in there, hides them or puts others
+// in their place asks this first: true when one of them cannot be read. People are told, and find it in front of them.
+bool TellFault(const QORDialog& around);
+}  // namespace qor
+
 // A button that speaks for its window.
 class QORDlgWindowButton : public QORDlgPushButton {
  public:
@@ -54,7 +60,7 @@ class QORDlgDialog : public QORDialog {
 
   int GetDefaultButton() const { return defaultButton; }
 
-  // Why a number that was typed cannot be taken. As long as there is such a reason, OK and Apply only tell it.
+  // Why a number that was typed cannot be taken.
   QORUnicodeString GetFault() const;
 
   int UserEnter();  // presses OK, when that is the default button; 1 when it was done

@@ -308,6 +308,10 @@ class QORParamEditorCmd : public qor::DialogCommand {
     }
     if (!editor) return list->ClearSelect();  // the line that was selected may be another parameter's now
     present = StateOf(editor->GetParameter());
+    SelectEdited();
+  }
+
+  void SelectEdited() {
     list->SetSelect(int(std::ranges::find(parameters, editor->GetParameter()) - parameters.begin()));
   }
 
@@ -315,6 +319,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
     if (!list->GetSelectCount()) return;
     const QORICkeParm_var& parameter = parameters[list->GetSelect()];
     if (auto* formula = FindOpen<qor::FormulaCommand>()) return formula->Insert(NameOf(parameter));
+    if (editor && qor::TellFault(*editor)) return SelectEdited();
     if (editor) delete editor.Get();
     editor = QORICkeParamFrame_var(parameter)->BuildEditor(GetDialog(), publisher, 0, "Editor");
     editor->SetCell({.row = 1});

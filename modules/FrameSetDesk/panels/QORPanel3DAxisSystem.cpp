@@ -231,6 +231,7 @@ void QORPanel3DAxisSystem::OnReverseCheckButtonSelection(QORCommand*, QORNotific
 
 void QORPanel3DAxisSystem::OnMoreButtonSelection(QORCommand*, QORNotification*, void*) {
   frames::TracedOperation traced;
+  if (moreFrame && qor::TellFault(*moreFrame)) return;
   bool shows = !moreFrame || moreFrame->GetVisibility() != Shown;
   if (!moreFrame) BuildMoreFrame();
   moreButton->SetTitle(shows ? Text("Less", "Less") : Text("More", "More..."));

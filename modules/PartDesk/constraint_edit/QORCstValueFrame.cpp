@@ -283,6 +283,7 @@ void QORCstValueFrame::AcceptConstraintModification() {
 // --- Radius and diameter ---
 
 void QORCstValueFrame::OnRadiusDimCombo(QORCommand*, QORNotification*, void*) {
+  if (qor::TellFault(*this)) return dimensionCombo->SetSelect(ShowsDiameter());
   dimension = dimensionCombo->GetSelect() ? QORCstVal_Dimension_x1 : QORCstVal_Dimension_x2;
   dimensionChanged = !(dimension == constraint->GetCstAttrValue(QORCstAttr_Dimension));
   if (diameterEditor) {
