@@ -47,6 +47,17 @@ static QORCkeUnitFrame* MakeEditor(QORDialog* page, const char* label, const cha
   return editor;
 }
 
+namespace {
+// Takes the numbers of its page.
+class ApplyButton : public QORDlgPushButton {
+ public:
+  using QORDlgPushButton::QORDlgPushButton;
+
+ protected:
+  int TakePress() override { return qor::TellFault(*GetParent()) || QORDlgPushButton::TakePress(); }
+};
+}  // namespace
+
 // ---- the panel
 
 QORMvTransfoPanel::QORMvTransfoPanel(QORDialog* parent, const QORString& name, unsigned long style,
@@ -70,14 +81,15 @@ QORMvTransfoPanel::QORMvTransfoPanel(QORDialog* parent, const QORString& name, u
 
 QORMvTransfoPanel::Page QORMvTransfoPanel::MakePage(QORDlgTabPage* page, const std::string& prefix, int selectRow,
                                                     int lastRow) {
-  auto make = [&](const char* kind, QORDlgCell cell, int sensitivity) {
-    auto* button = new QORDlgPushButton(page, QORString((prefix + kind + "Button").c_str()));
+  auto name = [&](const char* kind) { return QORString((prefix + kind + "Button").c_str()); };
+  auto place = [](QORDlgPushButton* button, QORDlgCell cell, int sensitivity) {
     button->SetCell(cell);
     button->SetSensitivity(sensitivity);
     return button;
   };
-  return {make("Apply", {lastRow, 0}, Insensitive), make("Sel", {selectRow, 2}, Sensitive),
-          make("Invert", {lastRow, 1}, Insensitive)};
+  return {place(new ApplyButton(page, name("Apply")), {lastRow, 0}, Insensitive),
+          place(new QORDlgPushButton(page, name("Sel")), {selectRow, 2}, Sensitive),
+          place(new QORDlgPushButton(page, name("Invert")), {lastRow, 1}, Insensitive)};
 }
 
 void QORMvTransfoPanel::BuildTranslation() {
@@ -120,6 +132,18 @@ void QORMvTransfoPanel::UncheckRotationAxis() {
   for (QORDlgRadioButton* axis : axes) axis->SetState(QORDlgStateButton::Off);
 }
 
+// ---- what is given
+
+void QORMvTransfoPanel::Use(QORCkeUnitFrame* entry) {
+  if (entry->GetEditor()->IsTyped()) given.insert(entry);
+  entry->SetValue(entry->GetValue());
+}
+
+void QORMvTransfoPanel::DropRemembered() {
+  for (QORCkeUnitFrame* entry : {coordinates[0], coordinates[1], coordinates[2], angle})
+    if (!entry->GetEditor()->IsTyped() && !given.contains(entry)) entry->SetValue(0);
+}
+
 // ---- translations
 
 static void TraceVector(const QORMathVector& vector) {
@@ -140,6 +164,7 @@ void QORMvTransfoPanel::SetTranslation(const QORMathVector& vector) {
   for (int i = 0; i < 3; ++i) Write(coordinates[i], millimetre, values[i]);
   Write(distance, millimetre, vector.Norm());
   TraceVector(vector);
+  given.insert(std::begin(coordinates), std::end(coordinates));
   isTranslationNew = true;
 }
 
@@ -149,7 +174,7 @@ bool QORMvTransfoPanel::HasNewTranslation() const {
 
 QORMathTransformation QORMvTransfoPanel::GetTranslation() {
   lastVector = ReadVector();
-  for (QORCkeUnitFrame* coordinate : coordinates) coordinate->SetValue(coordinate->GetValue());
+  for (QORCkeUnitFrame* coordinate : coordinates) Use(coordinate);
   Write(distance, millimetre, lastVector.Norm());
   isTranslationNew = false;
   return QORMathTransformation(lastVector);
@@ -178,7 +203,7 @@ QORMathTransformation QORMvTransfoPanel::GetRotation() {
       rotationLine = QORMathLine(QORMathPoint(), QORMathVector(double(i == 0), double(i == 1), double(i == 2)));
   lastAxis = rotationLine;
   lastAngle = Read(angle, degree);
-  angle->SetValue(angle->GetValue());
+  Use(angle);
   QORAsmCout(TransfoPanelTrace, "Rotation") << "angle = " << lastAngle;
   isRotationNew = false;
   return {lastAxis, lastAngle};

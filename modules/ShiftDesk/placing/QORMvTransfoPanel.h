@@ -1,5 +1,7 @@
 #pragma once
 // A translation or a rotation as numbers. They are kept for the next time.
+#include <set>
+
 #include "NumKit/QORMathLine.h"
 #include "NumKit/QORMathTransformation.h"
 #include "knowledge/QORICkeUnit.h"
@@ -32,6 +34,9 @@ class QORMvTransfoPanel : public QORFrmDialog {
 
   void EnableEditors() { SetEditorsSensitive(Sensitive); }
 
+  // OK moves nothing by numbers of the last time, which Apply takes.
+  void DropRemembered();
+
   // What OK still has to do: numbers that were typed, or taken from picked elements, since the last move by them.
   bool HasNewTranslation() const;
 
@@ -57,6 +62,7 @@ class QORMvTransfoPanel : public QORFrmDialog {
   void BuildRotation();
   void SetEditorsSensitive(int sensitivity);
   QORMathVector ReadVector() const;
+  void Use(QORCkeUnitFrame* entry);  // OK does not move by it again, unless it is typed once more
 
   void AxisCB(QORCommand*, QORNotification*, void*) { isRotationNew = true; }
 
@@ -65,6 +71,7 @@ class QORMvTransfoPanel : public QORFrmDialog {
   QORCkeUnitFrame* coordinates[3];
   QORDlgRadioButton* axes[3];
   QORCkeUnitFrame* angle;
+  std::set<const QORCkeUnitFrame*> given;  // typed or taken from elements since the panel opened
   QORMathLine rotationLine;
   QORICkeMagnitude_var lengths, angles;
   QORICkeUnit_var millimetre, degree;
