@@ -3,11 +3,12 @@
 #include "PartKernel/interfaces/QORIDensity.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORISpecAttrAccess.h"
+#include "features/journal/Journal.h"
 #include "features/notices/notices.h"
 #include "features/startups.h"
 #include "knowledge/outside/QORIFeatureFactory.h"
 #include "knowledge/outside/QORIMaterialSupport.h"
-#include "knowledge/outside/QORIPositionedMaterial.h"
+#include "knowledge/outside/QORKeySetMaterial.h"
 
 // The names are those of the attribute and of the identifier, too.
 static const char *const densityType = "MaterialDensity", *const densityName = "Density";
@@ -23,6 +24,17 @@ static const qor::CatalogBuilder densities(
 double neighbours::DensityOf(const QORIMaterialFeature_var& material) {
   QORISpecObject_var density = material ? qor::Take(material->GetApplicativeSpec(densityName)) : nullptr;
   return density ? density->GetAttribute(densityName)->GetDouble() : 0;
+}
+
+// What is remembered is no step of people, and no reason to save: it is written with what they change.
+double neighbours::DensityWhereItLies(const QORIPositionedMaterial_var& lying) {
+  QORISpecAttrAccess_var access = lying;
+  if (!access || !access->TestAttributeValue(QORKeySetMaterial::GetKeyPositionedMaterialMaterialLink(access))) return 0;
+  features::Journal::Pause pause;
+  const QORISpecAttribute_var known = QORISpecObject_var(lying)->AddAttribute(densityName, tk_double, sp_NEUTRAL);
+  const QORIMaterialFeature_var material = qor::Take(lying->GetMaterial());
+  if (const double now = DensityOf(material); material && now != known->GetDouble()) known->SetDouble(now);
+  return known->GetDouble();
 }
 
 void neighbours::SetDensity(const QORIMaterialFeature_var& material, double value) {
@@ -43,8 +55,7 @@ class QORPartDensity : public qor::Answers<qor::Object, QORIDensity> {
 
   double GetDensity() override {
     QORIMaterialSupport_var part = GetImpl();
-    QORIPositionedMaterial_var lying = part ? qor::Take(part->GetMaterial()) : nullptr;
-    return lying ? neighbours::DensityOf(qor::Take(lying->GetMaterial())) : 0;
+    return part ? neighbours::DensityWhereItLies(qor::Take(part->GetMaterial())) : 0;
   }
 };
 QOR_REGISTER(QORPartDensity, DataExtension, "Material", "MechanicalPart")

@@ -10,6 +10,7 @@
 #include "features/documents/QORSpecContStream.h"
 #include "knowledge/outside/QORIMigrate.h"
 #include "knowledge/outside/QORIPositionedMaterial.h"
+#include "neighbours/materials/density.h"
 
 using materials::Field, materials::Keys;
 
@@ -61,6 +62,14 @@ class QORMatContainerStream : public QORSpecContStream {
   HRESULT Unstream(QORStreamArea* area) override {
     materials::Trace("(QORMatContainerStream::Unstream)\n");
     return UnStream(area);
+  }
+
+  // Only this file tells what a part weighs while the library of its material is missing.
+  HRESULT Stream(QORStreamArea*& area) override {
+    for (const QORIPositionedMaterial_var lying :
+         QORIContainer_var(GetImpl())->ListMembers(QORIPositionedMaterial::ClassName()))
+      neighbours::DensityWhereItLies(lying);
+    return QORSpecContStream::Stream(area);
   }
 
   // A container that cannot be read is reported. Libraries never keep positioned materials.

@@ -93,7 +93,7 @@ class QORMfPartPropertiesObject
   }
 
   void Refresh();
-  bool IsMaterialLost() const;
+  bool IsDensityLost();
 
   QORIParmAsStored_var Refreshed(Key key) {
     Refresh();
@@ -129,18 +129,18 @@ void QORMfPartPropertiesObject::Refresh() {
   ComputeProperties(density, volume, mass, wetArea, centre, inertia);
 }
 
-// As when its library is missing. Whoever computes with the mass goes on with the last one, or shapes would shrink to
-// that of nothing.
-bool QORMfPartPropertiesObject::IsMaterialLost() const {
+// Its library is missing, and older files do not tell what a litre of it weighed. Whoever computes with the mass goes
+// on with the last one, or shapes would shrink to that of nothing.
+bool QORMfPartPropertiesObject::IsDensityLost() {
   QORIMaterialSupport_var part = GetFather();
   QORIPositionedMaterial_var lying = part ? qor::Take(part->GetMaterial()) : nullptr;
-  return lying && !QORIMaterialFeature_var(qor::Take(lying->GetMaterial()));
+  return lying && !QORIMaterialFeature_var(qor::Take(lying->GetMaterial())) && !GetDensity();
 }
 
 // Nothing leads here from the material, which may lie in another document. So whoever reads the mass has it compared.
 int QORMfPartPropertiesObject::IsUpToDate(QORIDomain_var) {
   QORICkeParm_var mass = Parameter(massKey);
-  if (!mass || !mass->Relations(QORICkeParm::Readers).Size() || IsMaterialLost()) return features::IsUpToDate(Record());
+  if (!mass || !mass->Relations(QORICkeParm::Readers).Size() || IsDensityLost()) return features::IsUpToDate(Record());
   const double expected = GetDensity() * Value(Parameter(volumeKey));
   return features::IsUpToDate(Record(), std::abs(Value(mass) - expected) <= Rounding * expected);
 }
@@ -190,7 +190,7 @@ void QORMfPartPropertiesObject::ComputeProperties(double& density, double& volum
   wetArea = properties->wetArea() * 1e-6;
   density = GetDensity();
   SetVolume(volume);
-  if (!IsMaterialLost()) SetMass(density * volume);
+  if (!IsDensityLost()) SetMass(density * volume);
   mass = Value(Parameter(massKey));
   SetWetArea(wetArea);
 
