@@ -369,6 +369,8 @@ int QORMf3DAxisSystem::Build() {
     if (element && !HasGeometry(element)) Fail(TextOfLost(element));
   bool inputsUpToDate = AreUpToDate(elements, parameters);
   QORMathAxis reference = GetReference();
+  const QORMathVector former[] = {frames::Read(parameters[1]), frames::Read(parameters[2]),
+                                  frames::Read(parameters[3])};
 
   using Updater = QORMf3DAxisSystemUpdater;
   Updater::UpdateLiteralsFromGeometry(elements[0], QORAxisSystemElementDirection, parameters[0], 0, 0, 0);
@@ -379,6 +381,7 @@ int QORMf3DAxisSystem::Build() {
                                         origin.GetX(), origin.GetY(), origin.GetZ());
   int isDirect;
   Updater::BuildOrthogonalAxisSystem(types, elements, reference, parameters, isDirect);
+  if (isDirect == QORAxisSystemNotOrthogonal && !holdsTyped) Updater::TurnAlong(elements, former, parameters, isDirect);
   axisSystemTrace("Build ends : direct ", isDirect, [&] { return TextOfRows(parameters); });
   if (isDirect == QORAxisSystemNotOrthogonal)
     Fail(QORMsgCatalog::BuildMessage("AxisSystemNLS", "UpdateErrorNotOrthogonal"));

@@ -42,6 +42,8 @@ class QORMf3DAxisSystem : public qor::Answers<QORMf3DGeometricalElement, QORIMf3
   HRESULT IsDirect(int& direct) override;
   HRESULT IsIsolated(bool& isolated) override;
 
+  void HoldTypedAxes(bool hold) override { holdsTyped = hold; }
+
   HRESULT SetCurrent(bool current);  // for the manager, which knows the other ones
   HRESULT SetMode(int bit, int value);
   HRESULT GetMode(int bit, int& value);
@@ -60,4 +62,6 @@ class QORMf3DAxisSystem : public qor::Answers<QORMf3DGeometricalElement, QORIMf3
   QORMathAxis GetReference();
   [[noreturn]] void Fail(const QORUnicodeString& diagnostic);
   void TellDisplays();
+
+  bool holdsTyped = false;
 };

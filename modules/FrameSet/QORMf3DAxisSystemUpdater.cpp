@@ -10,6 +10,7 @@
 #include "NumKit/QORMathDirection.h"
 #include "NumKit/QORMathLine.h"
 #include "NumKit/QORMathPlane.h"
+#include "NumKit/QORMathTransformation.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
@@ -151,5 +152,36 @@ HRESULT QORMf3DAxisSystemUpdater::BuildOrthogonalAxisSystem(const int types[4], 
   QORMath3x3Matrix matrix(axes[0].vector, axes[1].vector, axes[2].vector);
   if (!matrix.IsIsometry()) return E_INVALIDARG;
   isDirect = matrix.Determinant() > 0;
+  return S_OK;
+}
+
+// By the shortest turn that takes one direction to another.
+static QORMathVector TurnedAlong(const QORMathVector& vector, const QORMathVector& from, const QORMathVector& to) {
+  const QORMathVector axis = from ^ to;
+  if (IsNull(axis)) return vector;
+  return QORMathTransformation(from.GetAngleTo(to), QORMathLine(QORMathO, axis)) * vector;
+}
+
+HRESULT QORMf3DAxisSystemUpdater::TurnAlong(const QORBaseUnknown_var elements[4], const QORMathVector former[3],
+                                            const QORICkeParm_var parameters[4][3], int& isDirect) {
+  const QORMath3x3Matrix frame(Normalized(former[0]), Normalized(former[1]), Normalized(former[2]));
+  std::vector<int> picked;
+  for (int i = 0; i < 3; ++i)
+    if (elements[i + 1]) picked.push_back(i);
+  if (!frame.IsIsometry() || picked.empty() || picked.size() == 3) return E_INVALIDARG;
+
+  QORMathVector axes[3];
+  const int first = picked[0], second = picked.size() == 2 ? picked[1] : (first + 1) % 3, third = 3 - first - second;
+  axes[first] = Normalized(frames::Read(parameters[first + 1]));
+  axes[second] = picked.size() == 2 ? frames::Read(parameters[second + 1])
+                                    : TurnedAlong(Normalized(former[second]), Normalized(former[first]), axes[first]);
+  QORMathVector along, across;
+  axes[second].OrthoComponents(axes[first], along, across);
+  if (IsNull(axes[first]) || IsNull(across)) return E_INVALIDARG;
+  axes[second] = Normalized(across);
+  isDirect = frame.Determinant() > 0;
+  axes[third] = axes[(third + 1) % 3] ^ axes[(third + 2) % 3];
+  if (!isDirect) axes[third] = -axes[third];
+  for (int i : {second, third}) frames::Write(parameters[i + 1], axes[i]);
   return S_OK;
 }

@@ -18,4 +18,9 @@ class QORMf3DAxisSystemUpdater {
   static HRESULT BuildOrthogonalAxisSystem(const int types[4], const QORBaseUnknown_var elements[4],
                                            const QORMathAxis& reference, const QORICkeParm_var parameters[4][3],
                                            int& isDirect);
+  // Takes the former axes along with those that have an element, where their coordinates would be in the way:
+  // right-handed or left-handed, as they were. E_INVALIDARG, and all stays: they were no orthonormal frame, or all have
+  // elements.
+  static HRESULT TurnAlong(const QORBaseUnknown_var elements[4], const QORMathVector former[3],
+                           const QORICkeParm_var parameters[4][3], int& isDirect);
 };

@@ -55,5 +55,9 @@ class QORIMf3DAxisSystem : public QORBaseUnknown {
   virtual HRESULT IsCurrent(bool& current) = 0;
   virtual HRESULT IsDirect(int& direct) = 0;       // right-handed, left-handed or not orthogonal
   virtual HRESULT IsIsolated(bool& isolated) = 0;  // nothing else in the part determines it
+
+  // Axes turn along with the elements of others, also those that are given by coordinates. While people type some,
+  // these count as they are: an update refuses what is not orthogonal.
+  virtual void HoldTypedAxes(bool hold) = 0;
 };
 QOR_HANDLE(QORIMf3DAxisSystem)

@@ -207,7 +207,7 @@ int QORCom3DAxisSystem::Desactivate(QORCommand*, QORNotification*) {
 int QORCom3DAxisSystem::Cancel(QORCommand*, QORNotification*) {
   frames::TracedOperation traced;
   RemoveSubscribeToCompassMove();
-  RemoveSubscribeToLiteralsChangeValue();
+  StopTyping();
   if (_UndoAtEnd && _Editor) _Editor->SetCurrentLocalAxisSystem(_SavedLocalAxis);
   for (QORCommand* served :
        std::initializer_list<QORCommand*>{_CoordPanel, _Panel, _Point, _Axis, _CurrentElem, _OK, _Cancel})
@@ -245,6 +245,7 @@ int QORCom3DAxisSystem::GetElemType(int element) const {
 
 void QORCom3DAxisSystem::SetElemType(int element, int type) {
   frames::TracedOperation traced;
+  if (element != Origin && type == QORAxisSystemCoordinatesDirection) _EditedAxisSystem->HoldTypedAxes(true);
   if (element == Origin)
     _EditedAxisSystem->SetOriginType(type);
   else
@@ -373,6 +374,7 @@ void QORCom3DAxisSystem::CreateOrModifyAxisSystem() {
   for (int element = Origin; element < Elements; ++element)
     if (!GetDirectionOrPoint(element)) SetElemType(element, QORAxisSystemCoordinatesDirection);
   frames::JournallingModification(_EditedAxisSystem);
+  StopTyping();
   NoUndoAtEnd();
   new QORPrtUpdateCom(_EditedAxisSystem, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
 }
@@ -435,19 +437,22 @@ void QORCom3DAxisSystem::SubscribeToLiteralsChangeValue() {
   for (auto& row : _Coord)
     for (const QORICkeParm_var& coordinate : row)
       AddCallback(coordinate, QORIParmEvents_var(coordinate)->GetValueEventName(),
-                  &QORCom3DAxisSystem::WhenLiteralsChangeValue);
+                  &QORCom3DAxisSystem::WhenLiteralsChangeValue, row);
 }
 
-void QORCom3DAxisSystem::RemoveSubscribeToLiteralsChangeValue() {
+void QORCom3DAxisSystem::StopTyping() {
   frames::TracedOperation traced;
+  if (_EditedAxisSystem) _EditedAxisSystem->HoldTypedAxes(false);
   for (auto& row : _Coord)
     for (const QORICkeParm_var& coordinate : row)
       if (coordinate) RemoveSubscriberCallbacks(coordinate);
 }
 
-void QORCom3DAxisSystem::WhenLiteralsChangeValue(const char*, void*, QORNotification*, void*, long) {
+void QORCom3DAxisSystem::WhenLiteralsChangeValue(const char*, void*, QORNotification*, void* row, long) {
   frames::TracedOperation traced;
-  if (!writesParameters) UpdateSequence();
+  if (writesParameters) return;
+  if (row != _Coord[Origin]) _EditedAxisSystem->HoldTypedAxes(true);
+  UpdateSequence();
 }
 
 // ---- the compass

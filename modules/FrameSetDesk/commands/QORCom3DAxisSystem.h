@@ -63,7 +63,7 @@ class QORCom3DAxisSystem : public QORStateCommand {
   void SetPanelDirectLabel();
 
   void SubscribeToLiteralsChangeValue();
-  void RemoveSubscribeToLiteralsChangeValue();
+  void StopTyping();
   void WhenLiteralsChangeValue(const char*, void*, QORNotification*, void*, long);
   void ValuateCoordWithCompassPosition();
   void SubscribeToCompassMove();
