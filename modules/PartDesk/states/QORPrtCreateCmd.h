@@ -11,6 +11,8 @@ class QORPrtCreateCmd : public QORStateCommand {
 
   int Activate(QORCommand*, QORNotification*) override { return 0; }
 
+  int Cancel(QORCommand*, QORNotification* ending) override;
+
   int IsUndoneByCancel() const override { return 1; }
 };
 
@@ -20,6 +22,8 @@ class QORPrtEditCmd : public QORStateCommand {
   QORPrtEditCmd(QORISpecObject_var feature, QORStateCommand* edition);
 
   int Activate(QORCommand*, QORNotification*) override { return 0; }
+
+  int Cancel(QORCommand*, QORNotification* ending) override;
 
   int IsUndoneByCancel() const override { return 1; }
 

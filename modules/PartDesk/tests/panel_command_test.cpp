@@ -2,6 +2,8 @@
 #include <sstream>
 
 #include "PartDesk/document/QORMMUIEditMode.h"
+#include "PartDesk/services/MMUITrace.h"
+#include "PartDesk/states/QORPrtCreateCmd.h"
 #include "PartDesk/states/QORPrtPanelStateCmd.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "commands/frame/QORFrmEditor.h"
@@ -104,4 +106,24 @@ TEST_F(PanelCommand, ShapesAreWorkedInWhileTheirParametersShow) {
   EXPECT_EQ(QORISpecObject_var(editor->GetActivePath().GetLeafElement())->GetName(), "Pad.1");
   ASSERT_EQ(Play("escape"), "");
   EXPECT_TRUE(editor->GetActivePath() == before);
+}
+
+// One makes something as the step that edits something else.
+TEST_F(PanelCommand, CancelledOnesTellThatTheyAreTakenBack) {
+  struct Making : QORPrtCreateCmd {
+    Making() : QORPrtCreateCmd("Making", 0, QORCommandExclusive) {}
+
+    void BuildGraph() override { GetInitialState("Waits"); }
+  };
+
+  std::string told;
+  qor::SetTraceSink([&](const char*, const char* text) { told += text; });
+  commandTrace.Activate();
+  qor::Turn::Get().Input([] { new QORPrtEditCmd(nullptr, new Making); });
+  EXPECT_EQ(Play("escape"), "");
+  commandTrace.Unactivate();
+  qor::SetTraceSink(nullptr);
+  EXPECT_EQ(told,
+            "*********** QORPrtCreateCmd ->on lance l'undo **********\n"
+            "*********** QORPrtEditCmd ->on lance l'undo **********\n");
 }
