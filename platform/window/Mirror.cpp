@@ -158,13 +158,18 @@ static void OrderFocus(QWidget& window, bool typesBehind) {
 
 constexpr QMargins deskBorder(2, 32, 2, 2);  // what the desk adds to a window
 
+static constexpr char FittedTo[] = "fittedTo";  // a property of windows
+
 // What frames within frames need reaches the window only bit by bit, as the toolkit finds time. It may take the whole
-// screen: "adjustSize" would stop at two thirds and cut texts off.
+// screen: "adjustSize" would stop at two thirds and cut texts off. A window that people made larger stays so, or a
+// click that brings something new would take what is under the mouse away from it.
 static void Fit(QWidget& window) {
   for (QWidget* widget : window.findChildren<QWidget*>()) widget->updateGeometry();
-  window.adjustSize();
+  const bool isEnlarged = window.isVisible() && window.size() != window.property(FittedTo).toSize();
+  if (!isEnlarged) window.adjustSize();
   QSize room = window.screen()->availableGeometry().marginsRemoved(deskBorder).size();
   window.resize(window.size().expandedTo(window.sizeHint()).boundedTo(room));
+  if (!isEnlarged) window.setProperty(FittedTo, window.size());
 }
 
 // What people look at and pick: the picture of the model, or all of the main window without one.

@@ -164,6 +164,21 @@ TEST_F(WindowTest, APanelStaysWherePeopleDragIt) {
   EXPECT_EQ(open().second->pos(), place);
 }
 
+// What comes into it, as a field for the line that was clicked, takes nothing from under the mouse.
+TEST_F(WindowTest, APanelStaysAsLargeAsPeopleMakeIt) {
+  OpenCrate();
+  auto* panel = new QORDlgDialog(window, "Enlarged");
+  new QORDlgEditor(panel, "First");
+  panel->Present(1);
+  Settle();
+  QWidget& shown = OnScreen(*panel);
+  const QSize enlarged = shown.size() + QSize(100, 200);
+  shown.resize(enlarged);
+  new QORDlgEditor(panel, "Second");
+  Settle();
+  EXPECT_EQ(shown.size(), enlarged);
+}
+
 // The one that was called to the front takes what is typed, at once and after a pick.
 TEST_F(WindowTest, APanelThatIsAskedForAgainTakesTheKeyboard) {
   OpenCrate();
