@@ -30,6 +30,7 @@
 #include "panels/QORDlgEditor.h"
 #include "panels/QORDlgLabel.h"
 #include "panels/QORDlgMultiList.h"
+#include "panels/QORDlgPushButton.h"
 #include "panels/QORFrmDialog.h"
 #include "panels/QORFrmNotify.h"
 #include "panels/main_window.h"
@@ -223,6 +224,9 @@ class QORParamEditorCmd : public qor::DialogCommand {
     int column = 0;
     for (const char* title : {"Name", "Value", "Formula"})
       list->SetColumnTitle(column++, dialog->GetResourceValueFromKey(title, title));
+    place = new QORDlgFrame(dialog, "Place");
+    place->SetCell({.row = 1});
+    KeepPlace();
     Fill();
     EndWith(publisher);
     AddCallback(publisher, QORSpecRoot::UpdateEvent, &QORParamEditorCmd::OnModelChange);
@@ -272,6 +276,15 @@ class QORParamEditorCmd : public qor::DialogCommand {
     }));
   }
 
+  // For the value of what people select: if that took its place only then, the list could move away from the second
+  // click.
+  void KeepPlace() {
+    blank = new QORDlgFrame(place, "Blank");
+    (new QORDlgEditor(blank, "Value"))->SetCell({});
+    (new QORDlgPushButton(blank, "Formula"))->SetCell({.column = 1});
+    blank->SetSensitivity(QORDialog::Insensitive);
+  }
+
   // To look at them is no step that could be undone.
   void ComputeParameters() {
     features::Journal::Pause pause;
@@ -306,6 +319,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
       for (const auto& text : {NameOf(parameter), parameter->AsShown(), qor::TellSource(parameter)})
         list->SetColumnItem(column++, text, line, QORDlgMultiList::Replace);
     }
+    if (!editor && !blank) KeepPlace();
     if (!editor) return list->ClearSelect();  // the line that was selected may be another parameter's now
     present = StateOf(editor->GetParameter());
     SelectEdited();
@@ -320,9 +334,9 @@ class QORParamEditorCmd : public qor::DialogCommand {
     const QORICkeParm_var& parameter = parameters[list->GetSelect()];
     if (auto* formula = FindOpen<qor::FormulaCommand>()) return formula->Insert(NameOf(parameter));
     if (editor && qor::TellFault(*editor)) return SelectEdited();
-    if (editor) delete editor.Get();
-    editor = QORICkeParamFrame_var(parameter)->BuildEditor(GetDialog(), publisher, 0, "Editor");
-    editor->SetCell({.row = 1});
+    delete blank.Get();
+    delete editor.Get();
+    editor = QORICkeParamFrame_var(parameter)->BuildEditor(place, publisher, 0, "Editor");
     for (QORDialog* named : {static_cast<QORDialog*>(editor.Get()), editor->Find("Label")})
       named->SetTitle(parameter->ShownName());
     AddAnalyseNotificationCB(editor, editor->GetModifyNotification(), &QORParamEditorCmd::OnEntry);
@@ -378,6 +392,8 @@ class QORParamEditorCmd : public qor::DialogCommand {
   State present;  // of the parameter that is edited
   bool isFilling = false;
   QORDlgMultiList* list = nullptr;
+  QORDlgFrame* place = nullptr;
+  qor::Weak<QORDlgFrame> blank;
   qor::Weak<QORCkeParamFrame> editor;
 };
 QOR_COMMAND(QORParamEditorCmd, QORString*)
