@@ -64,7 +64,7 @@ class ShapePanel : public qor::DialogCommand {
     double shown;                    // in metres or radians, as it is without the person
     QORICkeParm_var parameter = {};  // of the edited shape
 
-    bool IsTyped() const { return entry->GetValue() != shown; }
+    bool IsTyped() const { return entry->GetValue() != shown || !entry->GetEditor()->GetFault().IsEmpty(); }
   };
 
   template <class W, class... Arguments>
@@ -192,13 +192,21 @@ QORDlgDialog* ShapePanel::Build() {
   return dialog;
 }
 
+// With the texts, as one that cannot be read has still to be told.
+void Exchange(QORCkeQuantityEditor& one, QORCkeQuantityEditor& other) {
+  const double value = one.GetValue();
+  const QORUnicodeString text = one.GetText();
+  one.SetValue(other.GetValue());
+  one.SetText(other.GetText());
+  other.SetValue(value);
+  other.SetText(text);
+}
+
 void ShapePanel::ShowSelection() {
   support->SetText(DescribeInputs(kind, *selection.operator->()));
   bool into = GoesIntoFace();
   if (std::exchange(goesBack, into) == into) return;
-  double length = numbers[0].entry->GetValue();
-  numbers[0].entry->SetValue(numbers[1].entry->GetValue());
-  numbers[1].entry->SetValue(length);
+  Exchange(*numbers[0].entry->GetEditor(), *numbers[1].entry->GetEditor());
   std::swap(numbers[0].row, numbers[1].row);
   for (Number& number : numbers) number.entry->SetCell(CellOf(number.row));
 }
