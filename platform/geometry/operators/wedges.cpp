@@ -84,7 +84,8 @@ struct Side {
   TopoDS_Face face;
   TopoDS_Edge border;  // as the edge runs round the face
   TopoDS_Face within;  // the same without its other borders; null when the edge runs round a hole
-  Edges others;        // these
+  Edges around;        // the edge and those that it goes on in
+  Edges others;        // the other borders
 };
 
 Side::Side(const TopoDS_Shape& given, const TopoDS_Shape& edge) : face(TopoDS::Face(given)) {
@@ -97,6 +98,7 @@ Side::Side(const TopoDS_Shape& given, const TopoDS_Shape& edge) : face(TopoDS::F
       continue;
     }
     border = TopoDS::Edge(*own);
+    around = all;
     if (!wire.IsSame(BRepTools::OuterWire(forward))) continue;
     within = TopoDS::Face(forward.EmptyCopied());
     BRep_Builder().Add(within, wire);
@@ -159,6 +161,8 @@ class Place {
     if (!LiesBetweenStraightSides() || (TurnsWithin() && !IsTurnedBy(others)) || (needsRoom && !HasRoomAside()))
       return {};
     if (IsClosed()) return Checked(Make());
+    if (CanGoRound(others))
+      return Checked(Make(-Length() / 4, -Length() / 4)) ? std::optional(MakeRound()) : std::nullopt;
     std::vector<gp_Pln> ends;
     std::array<double, 2> beyond{}, inside{};
     for (auto& corner : PartsOf(edge, TopAbs_VERTEX)) {
@@ -186,6 +190,14 @@ class Place {
   // Whether a hole or another border of its sides lies within the width.
   bool ReachesOthers() { return LiesBetweenStraightSides() && !TurnsWithin() && IsOpen(); }
 
+  // Whether another bore reaches less far beyond this one than is taken. The kernel does not end the cuts well then.
+  bool ReachesBeyond(const Edges& others) {
+    return LiesBetweenStraightSides() && IsFrontBehind() && std::ranges::all_of(Front()->around, [&](auto& one) {
+             Place place(one, all, size, isRound);
+             return place.LiesBetweenStraightSides() && place.CanGoRound(others);
+           });
+  }
+
  private:
   std::optional<Wedge> Checked(const Wedge&) const;
   bool IsOpen() const;
@@ -208,6 +220,14 @@ class Place {
   bool IsCramped() const;
   bool HasRoomAside() const;
   Wedge Make(double before = 0, double behind = 0) const;
+  const Side* Front() const;
+  bool BendsAtEnds(const Edges& others) const;
+  bool CanGoRound(const Edges& others) const;
+  bool IsFrontBehind() const;
+
+  Wedge MakeRound() const { return Make(Rest() / 2, Rest() / 2); }
+
+  double Rest() const { return 2 * M_PI * curve.Circle().Radius() - Length(); }  // of the circle
 
   bool IsClosed() const {
     return curve.Value(curve.FirstParameter()).Distance(curve.Value(curve.LastParameter())) < Resolution;
@@ -520,6 +540,43 @@ std::optional<Wedge> Place::MakeBetween(const std::vector<gp_Pln>& ends, const s
   return wedge;
 }
 
+// The flat face beside it.
+const Side* Place::Front() const {
+  const auto front = std::ranges::find_if(sides, [](auto& side) { return IsFlat(side.face); });
+  return front == sides.end() ? nullptr : &*front;
+}
+
+bool Place::BendsAtEnds(const Edges& others) const {
+  return std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
+    return std::ranges::any_of(others, [&](auto& other) {
+      return !other.IsSame(edge) && Has(PartsOf(other, TopAbs_VERTEX), corner) &&
+             M_PI - Along(edge, corner).Angle(Along(other, corner)) > SmoothAngle;
+    });
+  });
+}
+
+// Whether the rest of the circle runs through the open, as far down as the cutter reaches, and the whole rim is cut:
+// so it is where bores overlap. Each place near the rim is then cut as the nearest wall asks for.
+bool Place::CanGoRound(const Edges& others) const {
+  const Side* front = Front();
+  if (curve.GetType() != GeomAbs_Circle || IsClosed() || !front || !BendsAtEnds(front->around) ||
+      !std::ranges::all_of(front->around, [&](auto& one) { return Has(others, one); }))
+    return false;
+  constexpr double Ends = 0.01;  // of the rest, where it meets the solid
+  const double rest = Rest() / Length(), start = 1 + Ends * rest;
+  const TopoDS_Edge down = BRepBuilderAPI_MakeEdge(Moved(from, start), At(start, front == &sides[0]));
+  BRepPrimAPI_MakeRevol way(down, curve.Circle().Axis(),
+                            (1 - 2 * Ends) * rest * (curve.LastParameter() - curve.FirstParameter()));
+  return !AreWithin(Precision::Confusion(), way.Shape(), all.solid);
+}
+
+// Whether a cutter that goes all round meets the front again where it is farthest from the edge.
+bool Place::IsFrontBehind() const {
+  if (curve.GetType() != GeomAbs_Circle || IsClosed() || !Front()) return false;
+  const gp_Pnt place = At(1 + Rest() / Length() / 2, Front() != &sides[0]);
+  return BRepClass_FaceClassifier(Front()->face, place, Precision::Confusion()).State() == TopAbs_IN;
+}
+
 // It may begin before the edge and end behind it.
 Wedge Place::Make(double before, double behind) const {
   const double start = -before / Length(), part = 1 + (before + behind) / Length();
@@ -588,7 +645,8 @@ Edges FindHard(const Edges& edges, const Neighbours& all, double size, bool isRo
           visit(one, other, corner);
   };
   for (auto& edge : edges)
-    if (Place(edge, all, size, isRound).ReachesOthers()) hard.push_back(edge);
+    if (Place place(edge, all, size, isRound); place.ReachesOthers() || place.ReachesBeyond(edges))
+      hard.push_back(edge);
   forEachCorner([&](auto& one, auto& other, auto& corner) {
     if (Has(hard, one) || !AreStraight(one, other)) return;
     const double bend = M_PI - Along(one, corner).Angle(Along(other, corner));
