@@ -35,6 +35,7 @@
 #include "geometry/QORSphere.h"
 #include "geometry/QORTransfoManager.h"
 #include "geometry/kernel/kernel.h"
+#include "geometry/kernel/patience.h"
 #include "geometry/operators/continuations.h"
 #include "geometry/operators/mass.h"
 #include "geometry/operators/near_misses.h"
@@ -346,6 +347,7 @@ Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool, dou
     merging->SetAngularTolerance(gap);
   }
   try {
+    LessPatience asNobodyNeedsIt(Patience::atFirst);  // some faces that touch make the kernel search for ever
     Shielded([&] { merging->Build(); });
     Step merged{merging->Shape(), step.volume, merging->History()};
     bool isUsed = !curves.Restore() && merged.history->HasModified() &&
