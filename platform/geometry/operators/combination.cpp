@@ -193,8 +193,7 @@ bool HasPlace(const TopoDS_Face& face, int steps, Question&& isAsAsked) {
   return false;
 }
 
-// Whether some place on the tool lies there. The kernel may take a ball on the end of a bar for a part of that, and
-// leave it out without any warning.
+// Whether some place on the tool lies there.
 bool Reaches(const TopoDS_Shape& tool, TopAbs_State where, const TopoDS_Shape& body) {
   const auto faces = PartsOf(tool, TopAbs_FACE);
   const int steps = std::clamp(int(std::sqrt(2000. / double(faces.size()))), 2, 12);  // many faces need few places each
@@ -242,6 +241,19 @@ bool IsUncut(Combination how, QORZRKBody& body, QORZRKBody& tool, const TopoDS_S
   return std::ranges::any_of(faces, [&](auto& one) { return HasPlace(one.face, steps, isWrong); });
 }
 
+// The kernel may take a ball on the end of a bar for a part of that, and leave it out without any warning. Then the
+// other one is the whole result, though some place on this one should have changed it.
+bool IsOneLeftOut(Combination how, QORZRKBody& body, QORZRKBody& tool, const TopoDS_Shape& result, double growth) {
+  auto isNone = [least = std::min(VolumeOf(body), VolumeOf(tool))](double more) {
+    return std::abs(more) < 1e-9 * least;
+  };
+  if (how == Combination::Intersect) return false;
+  if (isNone(growth)) return Reaches(tool.shape, how == Combination::Add ? TopAbs_OUT : TopAbs_IN, body.shape);
+  // Where the result is much larger than the tool, it would take long to sum up what they differ in.
+  return how == Combination::Add && VolumeOf(body) + growth < 1.001 * VolumeOf(tool) &&
+         isNone(Growth(tool.shape, result)) && Reaches(body.shape, TopAbs_OUT, tool.shape);
+}
+
 Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool, double gap) {
   auto operation = MakeAlgorithm<BRepAlgoAPI_BooleanOperation>();
   Build(*operation, how, body, tool, gap);
@@ -251,10 +263,7 @@ Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool, double gap) {
   double before = VolumeOf(body), growth = Growth(body.shape, operation->Shape()), after = before + growth;
   bool areSolids = !body.Table()[3].empty() && !tool.Table()[3].empty();
   bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, gap, operation->Shape()));
-  const bool isIdle =
-      areSolids && how != Combination::Intersect && std::abs(growth) < 1e-9 * std::min(before, VolumeOf(tool));
-  if (isIdle)
-    Shielded([&] { isRight &= !Reaches(tool.shape, how == Combination::Add ? TopAbs_OUT : TopAbs_IN, body.shape); });
+  if (areSolids) Shielded([&] { isRight &= !IsOneLeftOut(how, body, tool, operation->Shape(), growth); });
   if (!isRight || (areSolids && !IsPossible(how, before, VolumeOf(tool), after)))
     RaiseOperator("The bodies could not be combined");
   bool isUncut = false;
@@ -430,11 +439,13 @@ double QuickVolumeOf(const QORBody_var& body) {
   return Run([&] { return VolumeOf(OperandOf(body)); });
 }
 
+enum class Order { AsGiven, Exchanged };  // in which the kernel gets them
+
 static QORBody_var CombineOnce(const QORGeoFactory_var& factory, Combination how, const QORBody_var& body,
-                               const QORBody_var& tool, QORZRKJournalList* given) {
+                               const QORBody_var& tool, QORZRKJournalList* given, Order order = Order::AsGiven) {
   auto &first = OperandOf(body), &second = OperandOf(tool);
   return Run([&] {
-    auto [combination, merging] = Join(how, first, second);
+    auto [combination, merging] = order == Order::AsGiven ? Join(how, first, second) : Join(how, second, first);
     auto* journal = JournalOr(given);
     auto make = [&](const Step& step) {
       QORBody_var made = MakeResult(factory, step.shape);
@@ -540,21 +551,29 @@ QORBody_var kernel::PartedBeside(const std::vector<TopoDS_Shape>& edges, double 
 
 // The kernel may fail where shapes touch along a line that lies on a seam, or meets one or a pole. Turned, a ball looks
 // the same and has them elsewhere. Other round faces have none in quarters, which become one face again in the end.
+static QORBody_var CombineWithoutSeams(const QORGeoFactory_var& factory, Combination how, const QORBody_var& body,
+                                       const QORBody_var& tool, QORZRKJournalList& journal) {
+  const bool isBall = !!SphereOf(tool);
+  QORBody_var first = isBall ? body : Quartered(factory, body, journal),
+              second = isBall ? Turned(tool, factory, journal) : Quartered(factory, tool, journal);
+  return first != body || second != tool ? CombineOnce(factory, how, first, second, &journal) : QORBody_var();
+}
+
 QORBody_var CombineBodies(const QORGeoFactory_var& factory, Combination how, const QORBody_var& body,
                           const QORBody_var& tool, QORZRKJournalList* given) {
   QORBody_var result;
   QORError* error = Guard([&] { result = CombineOnce(factory, how, body, tool, given); });
   if (!error) return result;
-  if (error->IsAKindOf(QOROperatorError::ClassName())) {
+  auto attempt = [&](auto&& combine) {
     QORZRKJournalList journal;
-    Flush(Guard([&] {
-      const bool isBall = !!SphereOf(tool);
-      QORBody_var first = isBall ? body : Quartered(factory, body, journal),
-                  second = isBall ? Turned(tool, factory, journal) : Quartered(factory, tool, journal);
-      if (first != body || second != tool) result = CombineOnce(factory, how, first, second, &journal);
-    }));
+    Flush(Guard([&] { result = combine(journal); }));
     if (auto* wanted = JournalOr(given); wanted && result) wanted->InsertJournal(&journal);
-  }
+  };
+  const bool mayHelp = error->IsAKindOf(QOROperatorError::ClassName());
+  if (mayHelp) attempt([&](auto& journal) { return CombineWithoutSeams(factory, how, body, tool, journal); });
+  // A pin on the round edge of a bar fails in one order only. The other one comes last, as it loses more in silence.
+  if (mayHelp && !result && how == Combination::Add)
+    attempt([&](auto& journal) { return CombineOnce(factory, how, body, tool, &journal, Order::Exchanged); });
   if (!result) Raise(error);
   Flush(error);
   return result;
