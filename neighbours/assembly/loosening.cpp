@@ -37,23 +37,15 @@ static QORListValQORBaseUnknown_var ListLeftBehind(const QORIProduct_var& compon
   return left;
 }
 
-// The product that a drop would put the component into: parts have none, and nothing lies in itself.
-static QORIProduct_var FindHolder(QORPathElement destination, const QORIProduct_var& component) {
-  destination.InitToLeafElement();
-  while (const QORBaseUnknown_var step = destination.NextFatherElement())
-    if (QORIProduct_var product = step; product && !product->ContentOf(0) && !PrdTestCycle(component, product, 1))
-      return product;
-  return nullptr;
-}
-
 // A component that is dragged into another product is a copy there. Who cuts or deletes it expects that it leaves
 // others; who moves it is asked, and loses nothing by dropping it where it is.
 static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const QORPathElement* destination) {
   QORListValQORBaseUnknown_var holding;
+  const QORIProduct_var target = destination ? qor::Take(destination->Search(QORIProduct::ClassId())) : nullptr;
   for (const QORBaseUnknown_var& one : selected) {
     auto* path = dynamic_cast<QORPathElement*>(one->GetImpl());
     QORIProduct_var product = path ? QORBaseUnknown_var(path->GetLeafElement()) : one;
-    QORIProduct_var holder = destination && product ? FindHolder(*destination, product) : nullptr;
+    QORIProduct_var holder = product ? PrdFindAssemblyFor(product, target) : nullptr;
     if (!holder) continue;
     QORIProduct_var father = product->FatherOf();
     if (father && father->ReferenceOf() == holder->ReferenceOf()) {  // also where that is shown once more

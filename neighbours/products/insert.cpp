@@ -78,12 +78,16 @@ static QORIProduct_var LoadProduct(const QORUnicodeString& file) {
 }
 
 static void Insert(const QORUnicodeString& file, const QORMathTransformation& place) {
-  QORIAProduct_var father = QORAsmGetUIActivePrd();
+  QORIProduct_var father = PrdFindAssemblyFor(nullptr, QORAsmGetUIActivePrd());
   if (!father) RefuseInput("No assembly is being edited.");
   QORIProduct_var made = MakeOfForeignFile(file, father);
-  QORIMovable_var reference = QORIProduct_var(father)->ReferenceOf();
-  QORIProduct_var inserted = made && made->FatherOf() ? made : father->AddComponent(made ? made : LoadProduct(file));
-  if (!inserted) RefuseInput("A product cannot hold itself.");
+  if (!made) {
+    made = LoadProduct(file);
+    father = PrdFindAssemblyFor(made, father);
+  }
+  if (!father) RefuseInput("A product cannot hold itself.");
+  QORIProduct_var inserted = made->FatherOf() ? made : QORIAProduct_var(father)->AddComponent(made);
+  QORIMovable_var reference = father->ReferenceOf();
   int status = 0;
   QORIMovable_var movable = inserted;
   movable->PutAt(place * movable->PlaceIn(reference, status, 1), reference, 1);

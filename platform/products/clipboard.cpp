@@ -18,10 +18,6 @@ namespace products {
 namespace {
 using Objects = QORListValQORBaseUnknown_var;
 
-bool IsPart(Feature& product) {
-  return features::Read<Feature*>(ReferenceOf(product), Attribute().content, 0) != nullptr;
-}
-
 // Of a component in the clipboard. It may be gone by now.
 Feature* OriginalOf(Feature& component) { return dynamic_cast<Feature*>(qor::OriginalOf(&component).Get()); }
 
@@ -110,7 +106,7 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
   }
 
   // Each component goes beside its original where that is a target: what was copied is often still selected. Else it
-  // goes into the product that the first target leads to, or into the nearest one above that may hold it.
+  // goes to the product that the first target leads to.
   Objects Paste(const Objects& objects, Objects* targets, QORFormat* format) override {
     std::vector<Feature*> products, copies;
     std::vector<std::pair<Feature*, Feature*>> withOriginals;
@@ -159,12 +155,9 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
     Feature& reference = ReferenceOf(component);
     if (QORSpecIsClipSource(&*reference.container))  // its document was closed and cannot be opened again
       Refuse("Lost", std::filesystem::path(MissingFileOf(component)).filename().c_str());
-    for (Feature* product = target; product; product = FatherOf(*product)) {
-      if (IsPart(*product)) continue;
-      QORMathTransformation place = QORPrdProductCCP::PlaceIn(*product, component);
-      if (QORIProduct_var copy = QORPrdTree::Of(*product).AddCopy(component, place)) return copy;
-    }
-    Refuse("InItself", features::Read<QORUnicodeString>(reference, Attribute().partNumber, 0));
+    Feature* holder = target ? FindAssemblyFor(&component, *target) : nullptr;
+    if (!holder) Refuse("InItself", features::Read<QORUnicodeString>(reference, Attribute().partNumber, 0));
+    return QORPrdTree::Of(*holder).AddCopy(component, QORPrdProductCCP::PlaceIn(*holder, component));
   }
 
   static Occurrence* OccurrenceOf(const QORBaseUnknown_var& object) {

@@ -131,6 +131,18 @@ std::string MissingFileOf(Feature& product) {
   return {};
 }
 
+static bool CanHold(Feature& product, Feature* component) {
+  Feature& reference = ReferenceOf(product);
+  return !Read<Feature*>(reference, Attribute().content, 0) && !features::Size(reference, Attribute().shapePaths) &&
+         MissingFileOf(product).empty() && !(component && Holds(ReferenceOf(*component), reference));
+}
+
+Feature* FindAssemblyFor(Feature* component, Feature& place) {
+  Feature* product = &place;
+  while (product && !CanHold(*product, component)) product = FatherOf(*product);
+  return product;
+}
+
 static bool IsEndless(Feature& reference, std::map<Feature*, bool>& above) {
   auto [known, isNew] = above.emplace(&reference, true);
   if (!isNew) return known->second;

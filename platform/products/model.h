@@ -47,6 +47,11 @@ std::set<Feature*> ListReferences(Feature& product);  // the references that sta
 bool Holds(Feature& reference, Feature& other);       // at any depth; also when they are the same
 bool IsEndless(Feature& reference);                   // it holds itself somewhere, or something that does
 
+// What people insert, paste or drop at a place goes into the nearest product from there up that can hold it; null
+// without one. Parts and the shapes of foreign files have no components, what goes where a file is missing would be
+// lost, and nothing lies in itself. Without a component it is for something new.
+Feature* FindAssemblyFor(Feature* component, Feature& place);
+
 // The first file that the product should show and that is not there; empty when it has all.
 std::string MissingFileOf(Feature& product);
 

@@ -28,6 +28,11 @@ int PrdTestCycle(const QORIProduct_var& reference, const QORIProduct_var& produc
   return upper && lower && products::Holds(products::ReferenceOf(*upper), products::ReferenceOf(*lower));
 }
 
+QORIProduct_var PrdFindAssemblyFor(const QORIProduct_var& component, const QORIProduct_var& place) {
+  Feature* record = RecordOf(place);
+  return QORBaseUnknown_var(record ? products::FindAssemblyFor(RecordOf(component), *record) : nullptr);
+}
+
 QORIProduct_var PrdFindImported(QORUnicodeString& name, const QORIContainer_var& container,
                                 const QORIProduct_var& father, const QORUnicodeString& file) {
   const std::string wanted = name.ToUtf8();

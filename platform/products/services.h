@@ -16,6 +16,9 @@ QOR_DECLARE(QORDocument)
 // Opens the catalogs that products need; a container that has them stays as it is.
 void PrdInitContainerForPrdStructure(const QORIContainer_var& container);
 
+// The nearest product from the place up that can hold the component, or something new without one; empty when none can.
+QORIProduct_var PrdFindAssemblyFor(const QORIProduct_var& component, const QORIProduct_var& place);
+
 // Makes a new part document, which stands below the product as a component of its own. Empty when it was refused.
 QORIProduct_var PrdAddNewPart(const QORIProduct_var& product);
 

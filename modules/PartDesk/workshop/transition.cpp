@@ -7,6 +7,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/workshops/QORExtIWorkbenchTransition.h"
 #include "commands/workshops/QORIUIActivate.h"
+#include "features/QORIPathAccess.h"
 #include "features/QORIProperty.h"
 #include "products/QORIProduct.h"
 #include "products/services.h"
@@ -58,10 +59,10 @@ static QORPathElement_var AddPartBelow(const QORPathElement& selected) {
   QORIProduct_var product = QORBaseUnknown_var(selected.GetLeafElement());
   QORIProperty_var properties = product;
   if (!product || (properties && properties->is_property_defined("FromQORPart"))) return nullptr;
-  QORIProduct_var added = PrdAddNewPart(product);
-  if (!added) return nullptr;
-  QORPathElement_var path = qor::Take(new QORPathElement(selected));
-  path->AddChildElement(added);
+  QORIProduct_var added = PrdAddNewPart(PrdFindAssemblyFor(nullptr, product));
+  QORIPathAccess_var place = added;
+  if (!place) return nullptr;
+  QORPathElement_var path = qor::Take(place->GetPathElement());
   if (QORILinkableObject_var part = added->ContentOf(0)) path->AddChildElement(part);
   return path;
 }
