@@ -3,9 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "PartKernel/constraints/feature/holding_nothing.h"
 #include "PartKernel/interfaces/QORIBloc.h"
-#include "PartKernel/interfaces/QORICst.h"
-#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/documents.h"
 #include "commands/history/turn.h"
@@ -21,23 +20,6 @@
 #include "products/model.h"
 #include "products/services.h"
 #include "system/catalogs.h"
-
-// What it holds comes back with a file that is missing. People are told of that.
-static bool WaitsForFile(const QORICst_var& constraint) {
-  for (const QORBaseUnknown_var& element : constraint->GetElements()) {
-    products::Feature& connector = *features::FeatureOf(element);
-    for (int i = 1, count = features::Size(connector, products::Attribute().path); i <= count; ++i)
-      if (products::Feature* step = features::ReadExternal(connector, products::Attribute().path, i);
-          step && !products::MissingFileOf(*step).empty())
-        return true;
-  }
-  return false;
-}
-
-static bool IsBroken(const QORICst_var& constraint) {
-  return !qor::IsInactive(constraint) && constraint->ReadStatus() == CstStatus_False_Broken &&
-         !WaitsForFile(constraint);
-}
 
 // The product and all below it, but for those whose file is gone.
 static QORListValQORBaseUnknown_var ListAssemblies(const QORIProduct_var& product) {
@@ -62,7 +44,7 @@ void AssemblyNews::Troubled::KeepThose(const QORListValQORBaseUnknown_var& prese
 void AssemblyNews::Troubled::Tell(const char* catalog, const char* key) {
   if (!std::exchange(areNews, false) || !constraints.Size()) return;
   const QORUnicodeString names = neighbours::ListNames(constraints);
-  qor::TellUser(QORMsgCatalog::BuildMessage(catalog, key, &names, 1));
+  qor::TellTogether([=] { return QORMsgCatalog::BuildMessage(catalog, key, &names, 1); });
 }
 
 // What they hold may change in another document, and come back with one that was missing.
@@ -75,16 +57,11 @@ void AssemblyNews::LookAtConstraints() {
       present.Append(constraint);
       if (!constraint || (!isLoaded && neighbours::AsmTie(constraint).changed <= seen)) continue;
       waiting.Note(constraint, neighbours::IsViolated(constraint));
-      broken.Note(constraint, IsBroken(constraint));
+      broken.Note(constraint, qor::HoldsNothing(constraint));
       if (QORIRedrawEvent_var trees = constraint) trees->Redraw();
     }
   for (Troubled* troubled : {&waiting, &broken}) troubled->KeepThose(present);
   seen = session.changes;
-}
-
-void AssemblyNews::TakeBroken() {
-  LookAtConstraints();
-  broken.areNews = false;
 }
 
 // Constraints whose face or component is gone, and parts that cannot follow others here, wait for people, not for an
@@ -111,5 +88,5 @@ void AssemblyNews::TellStrangers() {
   if (std::ranges::includes(before, unfit)) return;
   QORUnicodeString names;
   for (const std::string& name : unfit) names = names + (names.IsEmpty() ? "" : ", ") + name.c_str();
-  qor::TellUser(QORMsgCatalog::BuildMessage("PRDWorkshop", "Unfit", &names, 1));
+  qor::TellTogether([=] { return QORMsgCatalog::BuildMessage("PRDWorkshop", "Unfit", &names, 1); });
 }

@@ -12,8 +12,6 @@ class AssemblyNews {
  public:
   explicit AssemblyNews(QORBaseUnknown* product) : product(product) {}  // which owns this
 
-  void TakeBroken();  // whoever asks for this tells people himself
-
  private:
   // Constraints that people should know of.
   struct Troubled {

@@ -21,6 +21,7 @@ class QORAsmRemoval : public QORSpecObjectExt {
     if (Feature* record = closing ? nullptr : products::RecordOf(GetImpl())) {
       products::NoteDeletion(*record, FindEditedDocument());
       products::FindStandIns(*record, neighbours::ListHeldAlike);
+      neighbours::NoteJointsOf(GetImpl());
     }
     QORIBloc_var component = GetImpl(), reference = closing || !component ? nullptr : component->GetFatherBloc();
     for (const QORICst_var constraint : reference ? reference->ListCsts() : QORListValQORBaseUnknown_var())

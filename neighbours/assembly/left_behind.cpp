@@ -3,11 +3,11 @@
 #include <utility>
 #include <vector>
 
+#include "commands/history/turn.h"
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
 #include "features/records/attributes.h"
 #include "features/records/copy.h"
-#include "neighbours/shapes/idle_shapes.h"
 #include "products/QORIPrdContextInput.h"
 #include "system/catalogs.h"
 
@@ -45,6 +45,6 @@ static QORUnicodeString Describe(const std::vector<Left>& all) {
 
 void neighbours::TellLost(const QORBaseUnknown_var& copy, std::function<QORListValQORBaseUnknown_var()> listLost) {
   static std::vector<Left> all;
-  if (all.empty()) TellTogether([] { return Describe(std::exchange(all, {})); });
+  if (all.empty()) qor::TellTogether([] { return Describe(std::exchange(all, {})); });
   all.push_back({copy, std::move(listLost)});
 }

@@ -6,24 +6,15 @@
 #include "features/documents/QORDocument.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/assembly/left_behind.h"
+#include "neighbours/assembly/losses.h"
 #include "neighbours/kinematics/QORISiJoint.h"
 #include "panels/main_window.h"
-#include "products/QORIConnector.h"
 #include "products/services.h"
 #include "products/successors.h"
 #include "system/at_load.h"
 #include "system/catalogs.h"
 
 using products::Feature;
-
-// Constraints and joints that lead to the component, from wherever it is shown.
-static QORListValQORBaseUnknown_var ListHolding(const QORISpecObject_var& component) {
-  QORListValQORBaseUnknown_var holding;
-  for (const auto& way : qor::LinksTo(component, QORIConnector::ClassName(), "Path"))
-    for (const char* kind : {QORICst::ClassName(), QORISiJoint::ClassName()})
-      for (const auto& link : qor::LinksTo(way->GetOwner(), kind)) holding.AppendOnce(link->GetOwner());
-  return holding;
-}
 
 // Hyperlinks follow a component as far as their own product shows it, and what is drawn on others as far as an assembly
 // has both.
@@ -52,7 +43,8 @@ static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const Q
       qor::TellUser(QORMsgCatalog::BuildMessage("PRDWorkshop", "Move.Already"));
       return false;
     }
-    holding.Append(ListHolding(QORAsmGetBlocOfProd(product)));
+    for (const char* kind : {QORICst::ClassName(), QORISiJoint::ClassName()})
+      holding.Append(neighbours::ListLeadingTo(QORAsmGetBlocOfProd(product), kind));
     holding.Append(ListLeftBehind(product, holder));
   }
   holding.RemoveDuplicates();  // one constraint can join two that move

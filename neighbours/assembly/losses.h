@@ -5,4 +5,8 @@
 
 namespace neighbours {
 void NoteLoss(const QORISpecObject_var& constraint, bool isAlong);  // with its component
-}
+void NoteJointsOf(const QORISpecObject_var& component);             // that goes
+
+// Constraints or joints, from wherever the component is shown.
+QORListValQORBaseUnknown_var ListLeadingTo(const QORISpecObject_var& component, const char* kind);
+}  // namespace neighbours

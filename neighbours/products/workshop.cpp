@@ -1,7 +1,6 @@
 // The workshop in which products are edited. Others add their commands and workbenches to it.
 #include <memory>
 
-#include "PartKernel/interfaces/QORICst.h"
 #include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/clipboard/QORCCPEditHeader.h"
 #include "commands/frame/QORFrmEditor.h"
@@ -9,16 +8,11 @@
 #include "commands/headers/IdleQuestion.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCmdWorkshop.h"
-#include "commands/history/turn.h"
 #include "commands/workshops/QORExtIUIActivate.h"
 #include "commands/workshops/QORIPrdWorkshopAddin.h"
 #include "commands/workshops/QORIPrdWorkshopConfiguration.h"
 #include "commands/workshops/QORIWorkshop.h"
 #include "commands/workshops/WorkshopFactory.h"
-#include "features/QORIAlias.h"
-#include "features/QORIDocEvents.h"
-#include "features/documents/QORDocument.h"
-#include "features/stored_values.h"
 #include "neighbours/assembly/AssemblyNews.h"
 #include "neighbours/commands/QORNeighbourHeader.h"
 #include "products/services.h"
@@ -135,31 +129,10 @@ class QORPrdUIActivate : public QORExtIUIActivate {
   int UIActivate(const QORPathElement& path) override {
     AllowDragging(QORFrmEditor::GetCurrentEditor());
     if (!news) news = std::make_unique<AssemblyNews>(GetImpl());
-    QORIDocEvents_var events = Home();
-    if (events && !IsSubscribed(qor::Unknown(this), Home(), events->GetCutDeleteEvent()))
-      AddCallback(this, Home(), events->GetCutDeleteEvent(), &QORPrdUIActivate::OnDeletion);
     return QORExtIUIActivate::UIActivate(path);
   }
 
  private:
-  QORISpecObject_var Reference() const { return QORIProduct_var(GetImpl())->ReferenceOf(); }
-
-  QORBaseUnknown_var Home() const { return QORDocument::Of(Reference()); }
-
-  // A component takes its constraints along, but not those that a higher assembly has on it. These stay, and people
-  // decide what becomes of them.
-  void OnDeletion(const char*, void*, QORNotification*, void*, long) {
-    if (GetImpl()->IsNull() || !IsActive()) return;
-    QORUnicodeString names;
-    for (const auto& kept : qor::FeaturesIn(Reference()->GetAttribute("Constraints"))) {
-      QORICst_var constraint = kept;
-      if (!constraint || constraint->ReadStatus() != CstStatus_False_Broken) continue;
-      names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(kept);
-    }
-    news->TakeBroken();  // they are told here
-    if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage(PrdWorkshop, "Broken", &names, 1));
-  }
-
   std::unique_ptr<AssemblyNews> news;  // from the first time on that people work here
 };
 QOR_REGISTER(QORPrdUIActivate, DataExtension, "ProductStructure", "ASMPRODUCT")

@@ -36,24 +36,12 @@ static QORUnicodeString Describe(const QORISpecObject_var& shape) {
   return QORMsgCatalog::BuildMessage("ShapeCommands", TextFor(shape), &name, 1);
 }
 
-void TellTogether(std::function<QORUnicodeString()> describe) {
-  static std::vector<std::function<QORUnicodeString()>> asked;
-  asked.push_back(std::move(describe));
-  if (asked.size() > 1) return;
-  qor::Turn::Get().AtEnd([] {
-    QORUnicodeString text;
-    for (const auto& one : std::exchange(asked, {}))
-      if (QORUnicodeString more = one(); !more.IsEmpty()) text += (text.IsEmpty() ? "" : ". ") + more;
-    if (!text.IsEmpty()) qor::TellUser(text);
-  });
-}
-
 void TellIfIdle(const QORISpecObject_var& shape) {
   static std::vector<QORISpecObject_var> asked;
   if (!qor::Turn::Get().ServesUser() || !shape || std::ranges::count(asked, shape)) return;
   asked.push_back(shape);
   if (asked.size() > 1) return;
-  TellTogether([] {
+  qor::TellTogether([] {
     QORUnicodeString text;
     for (const QORISpecObject_var& one : std::exchange(asked, {}))
       if (one->IsUpToDate(nullptr) && IdleShapes().count(one->GetImpl()))

@@ -1,7 +1,5 @@
 #pragma once
 // Shapes that leave the body as it was: people would look for them in vain.
-#include <functional>
-
 #include "features/QORISpecObject.h"
 #include "geometry/QORBody.h"
 
@@ -12,8 +10,4 @@ void Compare(const QORISpecObject_var& shape, const QORBody_var& before, const Q
 
 // Tells it once more, since people changed the shape itself.
 void TellIfIdle(const QORISpecObject_var& shape);
-
-// At the end of the user's step one message has all that there is to tell of it, also why a shape is idle. An empty
-// text is left out.
-void TellTogether(std::function<QORUnicodeString()> describe);
 }  // namespace neighbours

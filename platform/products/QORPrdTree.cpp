@@ -1,5 +1,6 @@
 #include "products/QORPrdTree.h"
 
+#include <filesystem>
 #include <set>
 #include <string>
 
@@ -35,12 +36,20 @@ QORIProduct_var QORPrdTree::AddNewProduct(const QORUnicodeString& name) {
   return made ? AddComponent(QORBaseUnknown_var(made)) : QORIProduct_var();
 }
 
+// What instances are called after: a reference whose file is missing has no part number now, but most are called as
+// their file.
+static std::string StemOf(Feature& reference) {
+  const auto number = features::Read<QORUnicodeString>(reference, products::Attribute().partNumber, 0);
+  return number.IsEmpty() ? std::filesystem::path(products::MissingFileOf(reference)).stem().string()
+                          : number.ToUtf8();
+}
+
 // The wanted name, or "Wheel.3", where no other component of the father has that name.
 static QORUnicodeString NameInstance(Feature& father, Feature& reference, const QORUnicodeString& wanted = {}) {
   std::set<std::string> taken;
   for (Feature* sibling : products::ComponentsOf(father)) taken.insert(sibling->name.ToUtf8());
   if (!wanted.IsEmpty() && !taken.contains(wanted.ToUtf8())) return wanted;
-  std::string start = features::Read<QORUnicodeString>(reference, products::Attribute().partNumber, 0).ToUtf8() + ".";
+  const std::string start = StemOf(reference) + ".";
   int number = 1;
   while (taken.contains(start + std::to_string(number))) ++number;
   return start + std::to_string(number);

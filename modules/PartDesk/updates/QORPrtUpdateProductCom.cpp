@@ -2,8 +2,8 @@
 // lists the imports of all parts that cannot follow.
 #include "PartDesk/services/updating.h"
 #include "PartDesk/updates/QORMMUILinkStatusPanel.h"
+#include "PartKernel/constraints/feature/holding_nothing.h"
 #include "PartKernel/interfaces/QORIBloc.h"
-#include "PartKernel/interfaces/QORICst.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
@@ -47,9 +47,10 @@ void TellHoldingNothing(const QORIProduct_var& product) {
   QORUnicodeString names;
   for (const QORIProduct_var assembly : PrdListForUpdate(product))  // parts tell of their own
     for (const QORICst_var constraint : assembly ? QORIBloc_var(assembly)->ListCsts() : QORListValQORBaseUnknown_var())
-      if (constraint && !qor::IsInactive(constraint) && constraint->ReadStatus() == CstStatus_False_Broken)
+      if (constraint && qor::HoldsNothing(constraint))
         names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(constraint);
-  if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.HoldingNothing", &names, 1));
+  if (!names.IsEmpty())
+    qor::TellTogether([names] { return QORMsgCatalog::BuildMessage("PartVerbs", "Delete.HoldingNothing", &names, 1); });
 }
 }  // namespace
 

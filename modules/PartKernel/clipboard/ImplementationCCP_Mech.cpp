@@ -11,6 +11,7 @@
 #include "PartKernel/clipboard/QORIMaterialStorage.h"
 #include "PartKernel/clipboard/copied_formulas.h"
 #include "PartKernel/clipboard/element_places.h"
+#include "PartKernel/clipboard/linked_copies.h"
 #include "PartKernel/clipboard/selected_paths.h"
 #include "PartKernel/clipboard/unheld_constraints.h"
 #include "PartKernel/interfaces/QORIBloc.h"
@@ -18,6 +19,7 @@
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMechanicalVisu.h"
 #include "PartKernel/interfaces/QORIMfCCP.h"
 #include "PartKernel/interfaces/QORIPrtContCCPManagement.h"
@@ -26,6 +28,7 @@
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/structure/QORMmSpecRelations.h"
 #include "features/LifeCycleObject.h"
+#include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIGraphicProperties.h"
@@ -233,7 +236,14 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteCopies(const QORListVa
                                                                  QORListValQORBaseUnknown_var* targets,
                                                                  QORFormat* format) {
   ForgetUnheldConstraints();
-  return WithoutUnheldConstraints(ImplementationCCP_SPEC::Paste(objects, targets, format));
+  Objects full, empty;
+  for (const Feature copy : objects) {
+    const Feature body = IsLinkedResult(format) && QORIMechanicalTool_var(copy) ? SourceOfCopy(copy) : Feature();
+    body && !HasResult(body) ? empty.Append(body) : full.Append(copy);
+  }
+  Objects pasted = WithoutUnheldConstraints(ImplementationCCP_SPEC::Paste(full, targets, format));
+  for (const QORBaseUnknown_var& body : empty) GetLeftOut()("LeavesEmpty", qor::AliasOf(body));
+  return pasted;
 }
 
 QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteConstraints(const QORListValQORBaseUnknown_var& objects,

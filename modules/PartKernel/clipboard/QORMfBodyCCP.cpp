@@ -89,14 +89,6 @@ static bool AddOperands(const QORISpecObject_var& body, QORListValQORBaseUnknown
   return true;
 }
 
-static bool IsLinkedResult(const QORFormat* format) { return format && format->IsNamed("QORPrtResult"); }
-
-static bool HasResult(const QORIMechanicalExport_var& body) {
-  QORListValQORBaseUnknown_var exported;
-  if (body) body->ListExportableFeatures(exported);
-  return std::ranges::any_of(exported, [](auto& result) { return !qor::IsInactive(result); });
-}
-
 int QORMfBodyCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
                                   QORFormat* format) {
   QORISpecObject_var body = GetImpl(), reference = body->GetReference();
@@ -108,7 +100,8 @@ int QORMfBodyCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const 
   };
   if (!isClipboard && part && part->GetBodyForExternalReferences() == body) return refuse();
   if (IsLinkedResult(format)) {
-    if (!isClipboard && !HasResult(body)) {  // others may have one
+    const QORListValQORBaseUnknown_var alone{body};
+    if (!isClipboard && std::ranges::none_of(objects ? *objects : alone, HasResult)) {
       boundary.RemoveValue(body);
       return 0;
     }

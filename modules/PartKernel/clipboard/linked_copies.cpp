@@ -5,7 +5,9 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIMechanicalExport.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/QORILinkableObject.h"
@@ -13,6 +15,14 @@
 #include "features/records/Container.h"
 #include "features/records/catalogs.h"
 #include "features/startups.h"
+
+bool IsLinkedResult(const QORFormat* format) { return format && format->IsNamed("QORPrtResult"); }
+
+bool HasResult(const QORBaseUnknown_var& body) {
+  QORListValQORBaseUnknown_var exported;
+  if (QORIMechanicalExport_var exports = body) exports->ListExportableFeatures(exported);
+  return std::ranges::any_of(exported, [](auto& result) { return !qor::IsInactive(result); });
+}
 
 QORISpecObject_var CopyInName(const QORISpecObject_var& source, const QORBaseUnknown_var& clipboard) {
   QORISpecObject_var copy = qor::Take(source->GetStartUp()->Instanciate("", clipboard, 0));

@@ -3,6 +3,11 @@
 // source, which may be gone when they are pasted.
 #include "features/QORISpecObject.h"
 
+class QORFormat;
+
+bool IsLinkedResult(const QORFormat* format);
+bool HasResult(const QORBaseUnknown_var& body);  // else there is nothing to import from it
+
 // An empty feature of the source's type.
 QORISpecObject_var CopyInName(const QORISpecObject_var& source, const QORBaseUnknown_var& clipboard);
 // Opens the document of the source when it is closed; raises QORMfErrCCP when there is no source any more.

@@ -27,8 +27,6 @@ QORListValQORBaseUnknown_var WithoutUnheldConstraints(const QORListValQORBaseUnk
   const std::vector<UnheldConstraint> unheld = std::exchange(unheldConstraints, {});
   if (!unheld.empty() && int(unheld.size()) == pasted.Size())
     qor::Raise(new QORInputError("NeedsElements", "MechModNLS"));
-  QORUnicodeString names;
-  for (const auto& [copy, name] : unheld) names += (names.IsEmpty() ? "" : ", ") + name;
   QORListValQORBaseUnknown_var arrived;
   for (const QORBaseUnknown_var& object : pasted) {
     QORICst_var constraint = object;
@@ -37,11 +35,11 @@ QORListValQORBaseUnknown_var WithoutUnheldConstraints(const QORListValQORBaseUnk
     else
       arrived.Append(object);
   }
-  if (!names.IsEmpty()) GetConstraintsLeft()(names);
+  for (const auto& [copy, name] : unheld) GetLeftOut()("LeavesConstraints", name);
   return arrived;
 }
 
-ConstraintsLeft& GetConstraintsLeft() {
-  static ConstraintsLeft left = [](auto&) {};
-  return left;
+LeftOut& GetLeftOut() {
+  static LeftOut leftOut = [](auto&&...) {};
+  return leftOut;
 }

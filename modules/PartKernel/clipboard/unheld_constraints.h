@@ -12,6 +12,6 @@ void NoteUnheldConstraint(const QORISpecObject_var& copy, const QORISpecObject_v
 QORListValQORBaseUnknown_var WithoutUnheldConstraints(const QORListValQORBaseUnknown_var& pasted);
 void ForgetUnheldConstraints();  // of a paste that failed
 
-// Whoever talks to people hears of those that stay behind.
-using ConstraintsLeft = std::function<void(const QORUnicodeString& names)>;
-ConstraintsLeft& GetConstraintsLeft();
+// Whoever talks to people hears of what a paste leaves out, with the key of a text that tells why.
+using LeftOut = std::function<void(const char* why, const QORUnicodeString& name)>;
+LeftOut& GetLeftOut();

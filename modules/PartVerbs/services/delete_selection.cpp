@@ -59,7 +59,7 @@ static QORUnicodeString NamesOf(const Objects& features) {
 }
 
 // What was deleted itself misses nothing.
-static void TellLosses(const std::vector<std::pair<const char*, Objects>>& losses) {
+static QORUnicodeString DescribeLosses(const std::vector<std::pair<const char*, Objects>>& losses) {
   QORUnicodeString text;
   for (auto& [key, features] : losses) {
     Objects left;
@@ -69,7 +69,7 @@ static void TellLosses(const std::vector<std::pair<const char*, Objects>>& losse
     if (!names.IsEmpty())
       text += (text.IsEmpty() ? "" : ". ") + QORMsgCatalog::BuildMessage("PartVerbs", key, &names, 1);
   }
-  if (!text.IsEmpty()) qor::TellUser(text);
+  return text;
 }
 
 // Walls that another sketch draws in the same place hold what they held, as is seen once they are built.
@@ -111,8 +111,8 @@ long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
     new QORMcoNotify(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.NotDelete"));
   if (error || !done) return 1;
   for (const QORBaseUnknown_var& path : selected) editor->GetCSO()->RemoveElement(path);
-  qor::Turn::Get().AtEnd([=] {
-    TellLosses({{"Delete.FormulasOff", computed}, {"Delete.HoldingNothing", WithoutFace(holding)}});
+  qor::TellTogether([=] {
+    return DescribeLosses({{"Delete.FormulasOff", computed}, {"Delete.HoldingNothing", WithoutFace(holding)}});
   });
   return 0;
 }

@@ -32,7 +32,6 @@
 #include "knowledge/outside/QORI2DImportedGeometrySet.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/making.h"
-#include "neighbours/shapes/idle_shapes.h"
 #include "neighbours/shapes/lead_from_face.h"
 #include "neighbours/shapes/paste_place.h"
 #include "neighbours/sketch/feature/elements.h"
@@ -111,7 +110,7 @@ static void Tell(const char* what, const QORISpecObject_var& sketch) {
   static std::map<std::string, QORListValQORISpecObject_var> told;
   if (!qor::Turn::Get().ServesUser()) return;
   if (told.empty())
-    neighbours::TellTogether([] {
+    qor::TellTogether([] {
       QORUnicodeString text;
       for (const auto& [key, sketches] : std::exchange(told, {})) {
         QORUnicodeString names;

@@ -37,6 +37,26 @@ void TellUser(const QORUnicodeString& text) {
   if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage(text, 0);
 }
 
+// Idle work adds to what people may still be reading.
+static void TellAll(const std::vector<std::function<QORUnicodeString()>>& all) {
+  static QORUnicodeString told;
+  const auto* frame = QORApplicationFrame::GetFrame();
+  const bool goesOn = frame && !Turn::Get().ServesUser() && frame->GetMessage() == told;
+  QORUnicodeString text = goesOn ? told : QORUnicodeString();
+  for (const auto& describe : all)
+    if (QORUnicodeString more = describe(); text.SearchSubString(more) < 0)
+      text += (text.IsEmpty() ? "" : ". ") + more;
+  if (text.IsEmpty() || (goesOn && text == told)) return;
+  told = text;
+  TellUser(text);
+}
+
+void TellTogether(std::function<QORUnicodeString()> describe) {
+  static std::vector<std::function<QORUnicodeString()>> all;
+  if (all.empty()) Turn::Get().AtEnd([] { TellAll(std::exchange(all, {})); });
+  all.push_back(std::move(describe));
+}
+
 QOR_AT_LOAD { features::tellUser = TellUser; };
 
 // What idle work does wrong it does again and again: that is no reason to disturb the user.

@@ -23,6 +23,10 @@ bool Guarded(const std::function<void()>& work);
 // The text goes to the message area of the frame and to the trace of this library.
 void TellUser(const QORUnicodeString& text);
 
+// What people lose by a step, or find changed beside what they did, is told in one message once the step is over: a
+// second one would overwrite the first. What is only found when no input waits joins it. An empty text is left out.
+void TellTogether(std::function<QORUnicodeString()> describe);
+
 // The current selection as it was when this was made.
 class FormerSelection {
  public:
