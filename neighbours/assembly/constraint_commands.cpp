@@ -9,6 +9,7 @@
 #include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/selection/brep_decoding.h"
 #include "PartKernel/selection/element_comparison.h"
+#include "PartKernel/solving/services/constraint_geometry.h"
 #include "commands/agents/selection_request.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/all_or_nothing.h"
@@ -17,6 +18,7 @@
 #include "commands/workshops/factory.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORISpecObject.h"
+#include "knowledge/outside/QORI2DWFGeometry.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/commands/shapes.h"
 #include "products/QORIUIComponent.h"
@@ -38,6 +40,21 @@ static std::vector<PickedInProduct> ListPicked() {
     if (component) picked.push_back({path, component});
   }
   return picked;
+}
+
+// Who picks a round face or edge to put it somewhere means its axis, of a ball the centre.
+static QORBaseUnknown_var ElementMeant(QORPathElement& path) {
+  const QORBaseUnknown_var picked = path.GetLeafElement();
+  const QORListValQORBaseUnknown_var characteristics = ListCharacteristics(picked);
+  return characteristics.Size() ? characteristics[characteristics.Size()] : picked;
+}
+
+// Assemblies, constraints, parts and bodies have no place of their own that could lie in another.
+static bool IsElementOfComponent(QORPathElement& path) {
+  const QORBaseUnknown_var component = qor::Take(path.SearchObject(QORIUIComponent::ClassName())),
+                           picked = path.GetLeafElement();
+  return component && (QORIBRepAccess_var(picked) || QORI2DWFGeometry_var(picked) ||
+                       KnownKind(ElementMeant(path)) != QORFeatureType_None);
 }
 
 // Whether something selected belongs to no component of that product. Then people were told: they would not know why
@@ -98,23 +115,22 @@ class QORCoincidenceCommand : public QORCommand {
     RequestDelayedDestruction();
     QORIProduct_var active = ActiveProduct();
     if (TellOutside()) return;
-    QORCSO& selection = *QORFrmEditor::GetCurrentEditor()->GetCSO();
-    if (selection.GetSize() < 2) {
-      for (const auto& [path, component] : ListPicked())
-        if (QORIProduct_var(QORBaseUnknown_var(path->GetLeafElement()))) selection.Empty();  // no element of it
-      qor::RequestSelection("Coincidence", "Select two elements of two components", QORIProduct::ClassName(), 2);
+    std::vector<PickedInProduct> picked = ListPicked();
+    std::erase_if(picked, [](const PickedInProduct& one) { return !IsElementOfComponent(*one.path.operator->()); });
+    if (picked.size() < 2) {
+      qor::RequestSelection("Coincidence", "Select two elements of two components", QORIProduct::ClassName(), 2,
+                            IsElementOfComponent);
       return;
     }
     QORICst_var made;
-    ConstrainSelected([&] { made = Tie(active); });
+    ConstrainSelected([&] { made = Tie(picked, active); });
     // The constraint is there and the command over, also when it cannot hold.
     qor::Guarded([&] { UpdateWithNew(active->ReferenceOf(), {made}); });
   }
 
  private:
   // Whether the elements fit is told by their connectors, which go with a refusal.
-  static QORICst_var Tie(const QORIProduct_var& active) {
-    std::vector<PickedInProduct> picked = ListPicked();
+  static QORICst_var Tie(const std::vector<PickedInProduct>& picked, const QORIProduct_var& active) {
     if (picked.size() != 2 || picked[0].component == picked[1].component)
       RefuseInput("Select two elements of two components.");
     QORIConnector_var first = Lead(picked[0], active), second = Lead(picked[1], active);
@@ -129,12 +145,8 @@ class QORCoincidenceCommand : public QORCommand {
     return made;
   }
 
-  // Who picks a round face or edge to put it somewhere means its axis, of a ball the centre.
   static QORIConnector_var Lead(const PickedInProduct& picked, const QORIProduct_var& active) {
-    QORBaseUnknown_var element = picked.path->GetLeafElement();
-    QORListValQORBaseUnknown_var characteristics = ListCharacteristics(element);
-    if (characteristics.Size()) element = characteristics[characteristics.Size()];
-    return ConnectorOf(element, qor::Take(picked.path->SearchObject(QORIProduct::ClassName())), active);
+    return ConnectorOf(ElementMeant(*picked.path.operator->()), qor::Take(picked.path->SearchObject(QORIProduct::ClassName())), active);
   }
 
   static bool AreTied(const QORIProduct_var& active, const QORIConnector_var& first, const QORIConnector_var& second) {

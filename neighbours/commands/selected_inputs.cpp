@@ -62,14 +62,6 @@ struct Selected {
 };
 }  // namespace
 
-static std::vector<Selected> AllSuiting(const ShapeKind& kind, QORCSO& selection) {
-  std::vector<Selected> all;
-  for (int i = 1; i <= selection.GetSize(); ++i)
-    if (auto* path = dynamic_cast<QORPathElement*>(selection[i]->GetImpl()))
-      if (QORPathElement_var suiting = Suiting(kind, *path)) all.push_back({suiting});
-  return all;
-}
-
 static QORPathElement_var PathOfWork() {
   return qor::Take(new QORPathElement(QORFrmEditor::GetCurrentEditor()->GetUIActiveObject()));
 }
@@ -79,6 +71,19 @@ static bool IsOnAnotherProduct(const Selected& selected) {
   QORIProduct_var there = qor::Take(selected.path->SearchObject(QORIProduct::ClassName())),
                   here = qor::Take(PathOfWork()->SearchObject(QORIProduct::ClassName()));
   return there && !(there == here);
+}
+
+// Of several bodies, the one in which people work takes in another: whichever was selected first.
+static std::vector<Selected> AllSuiting(const ShapeKind& kind, QORCSO& selection) {
+  std::vector<Selected> all;
+  for (int i = 1; i <= selection.GetSize(); ++i)
+    if (auto* path = dynamic_cast<QORPathElement*>(selection[i]->GetImpl()))
+      if (QORPathElement_var suiting = Suiting(kind, *path)) all.push_back({suiting});
+  if (kind.support == ShapeKind::Body)
+    std::ranges::stable_partition(all, [](const Selected& body) {
+      return IsOnAnotherProduct(body) || !IsBeingBuilt(body.object);
+    });
+  return all;
 }
 
 // To the solids that a body has become; none for other objects.

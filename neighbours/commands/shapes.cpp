@@ -89,11 +89,15 @@ static Feature Above(const Feature& feature) {
 }
 
 // The work may go on in a set within the body, or in another body that this one has taken in.
+bool IsBeingBuilt(const Feature& body) {
+  Feature at = ToolAtWork(QORIPrtContainer_var(body->GetFeatContainer())->GetPart());
+  while (at && !(at == body)) at = Above(at);
+  return !!at;
+}
+
 static Feature MakeCombined(const ShapeInputs& inputs, const ShapeValues& values) {
-  Feature body = inputs.support;
-  for (Feature at = ToolAtWork(QORIPrtContainer_var(body->GetFeatContainer())->GetPart()); at; at = Above(at))
-    if (at == body)
-      RefuseInput("A body cannot take itself in. First choose \"Continue Here\" on the one that takes it in.");
+  if (IsBeingBuilt(inputs.support))
+    RefuseInput("A body cannot take itself in. First choose \"Continue Here\" on the one that takes it in.");
   return MakeCombination(inputs.support, values.text.c_str());
 }
 

@@ -25,6 +25,9 @@ struct ShapeValues {
 QORISpecObject_var MakeShape(const ShapeKind& kind, const ShapeInputs& inputs,
                              const ShapeValues& values);  // not updated yet; after an error, what is half made stays
 
+// Whether the next shape goes into the body, or into something in it.
+bool IsBeingBuilt(const QORISpecObject_var& body);
+
 // Where an explicit element is, as it was typed when it was made; and another place for it.
 std::string DescribePlace(const ShapeKind& kind, const QORISpecObject_var& element);
 void PlaceAnew(const ShapeKind& kind, const QORISpecObject_var& element, const std::string& text);

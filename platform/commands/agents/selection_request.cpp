@@ -10,8 +10,14 @@ namespace qor {
 namespace {
 class SelectionRequest : public QORStateCommand {
  public:
-  SelectionRequest(const char* header, const QORUnicodeString& prompt, const char* interfaceName, int count)
-      : QORStateCommand("SelectionRequest"), header(header), prompt(prompt), wanted(interfaceName), count(count) {}
+  SelectionRequest(const char* header, const QORUnicodeString& prompt, const char* interfaceName, int count,
+                   Suiting suits)
+      : QORStateCommand("SelectionRequest"),
+        header(header),
+        prompt(prompt),
+        wanted(interfaceName),
+        count(count),
+        suits(std::move(suits)) {}
 
   // A frame gives all that lies in it, as when it is drawn before the start; but not where each pick is another input.
   // Of several inputs some may be selected already.
@@ -20,6 +26,7 @@ class SelectionRequest : public QORStateCommand {
     const unsigned long long values = count == 1 ? ManyValues : 0;
     for (int i = 1; i <= count; ++i) {
       auto* agent = picks.emplace_back(new QORPathElementAgent("Missing", wanted, LeftPick | ShowValue | values));
+      if (suits) agent->SetFilter(this, &SelectionRequest::IsSuiting);
       if (count > 1) AddCSOClient(agent);
       pick->AddDialogAgent(agent);
       QORDialogState* next = i < count ? AddDialogState(prompt.ToUtf8().c_str()) : nullptr;
@@ -30,6 +37,10 @@ class SelectionRequest : public QORStateCommand {
   }
 
  private:
+  bool IsSuiting(QORDialogAgent* agent, void*) {
+    return suits(*static_cast<QORPathElementAgent*>(agent)->GetValue());
+  }
+
   // What was picked serves this one start: the next one asks again.
   int StartAgain(void*) {
     std::vector<QORPathElement_var> picked;
@@ -37,11 +48,12 @@ class SelectionRequest : public QORStateCommand {
       const QORSO& values = *pick->GetListOfValues();
       for (int i = 1; i <= values.GetSize(); ++i) picked.emplace_back(values[i]);
     }
-    Turn::Get().WhenGone(this, [picked, name = header, prompt = prompt, wanted = wanted, count = count] {
+    Turn::Get().WhenGone(this, [picked, name = header, prompt = prompt, wanted = wanted, count = count,
+                               suits = suits] {
       QORCommandHeader* again = QORCommandHeader::GetHeaderFromList(name);
       QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
       if (again && editor && !StartWith(picked, *again, *editor->GetCSO()))
-        RequestSelection(name, prompt, wanted, count);  // the command has no use for that
+        RequestSelection(name, prompt, wanted, count, suits);  // the command has no use for that
     });
     return 1;
   }
@@ -58,11 +70,14 @@ class SelectionRequest : public QORStateCommand {
   const QORUnicodeString prompt;
   const char* const wanted;
   const int count;
+  const Suiting suits;
   std::vector<QORPathElementAgent*> picks;
 };
 }  // namespace
 
-void RequestSelection(const char* header, const QORUnicodeString& prompt, const char* interfaceName, int count) {
-  if (QORFrmEditor::GetCurrentEditor()) new SelectionRequest(header, prompt, interfaceName, count);
+void RequestSelection(const char* header, const QORUnicodeString& prompt, const char* interfaceName, int count,
+                      Suiting suits) {
+  if (QORFrmEditor::GetCurrentEditor())
+    new SelectionRequest(header, prompt, interfaceName, count, std::move(suits));
 }
 }  // namespace qor
