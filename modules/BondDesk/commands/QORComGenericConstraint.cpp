@@ -164,7 +164,7 @@ void QORComGenericConstraint::BuildGraph() {
       // What was selected before the start.
       {initial, AndCondition(valued(_SymElem), isSymmetric), makeSymmetric, query3},
       {initial, AndCondition(valued(_MidPt), hasMiddle), makeMiddle, query3},
-      {initial, OrCondition(valued(_SymElem), valued(_MidPt)), nullptr, nullptr},
+      {initial, OrCondition(valued(_SymElem), valued(_MidPt)), Action(&Command::RefuseSelected), nullptr},
       {initial, valued(_Element2), constrain, query2},
       {initial, valued(_Element1), parameterize, query1},
       {initial, nullptr, nullptr, first},
@@ -522,6 +522,11 @@ void QORComGenericConstraint::CleanCtx() {
 }
 
 // ---- refused elements
+
+unsigned char QORComGenericConstraint::RefuseSelected(void*) {
+  WhenImportFailed(0);
+  return 1;
+}
 
 // What the elements before had goes on: a length that nothing new replaces is placed.
 unsigned char QORComGenericConstraint::RefuseRepetition() {

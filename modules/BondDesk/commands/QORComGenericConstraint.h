@@ -107,6 +107,7 @@ class QORComGenericConstraint : public QORStateCommand {
 
   int WhenImportFailed(int error);  // tells the user; answers what he pressed
   // Tells that there is such a constraint. Without one of the elements before, the command ends. 0.
+  unsigned char RefuseSelected(void*);
   unsigned char RefuseRepetition();
   void Trace(const char* operation, const char* text = "") const;
 

@@ -168,13 +168,13 @@ void QORMfMFBloc::SolveInt(const Constraints& wanted) {
 // Moves all or nothing. Where not all can hold, each group of constraints that have something in common to move is
 // solved and judged by itself: a contradiction elsewhere is no reason to stay.
 void QORMfMFBloc::SolveGroups(const Choice& choice) {
-  FailedSolve failure(GetImpl(), [&] { SolveChoice(choice, nullptr); });
+  FailedSolve failure(GetImpl(), choice.driving, [&] { SolveChoice(choice, nullptr); });
   if (!failure) return;
   const std::vector<Constraints> groups = GroupByMovers(choice.driving);
   if (groups.size() < 2) failure.Raise();
   failure.Forget();
   for (const Constraints& group : groups) {
-    FailedSolve next(GetImpl(), [&] { SolveChoice({group, {}}, nullptr); });
+    FailedSolve next(GetImpl(), group, [&] { SolveChoice({group, {}}, nullptr); });
     next ? failure.Join(next) : BuildMoved(group);
   }
   for (const QORISpecObject_var constraint : choice.measured) constraint->Build();

@@ -15,13 +15,32 @@
 
 // --- What failed ---
 
-FailedSolve::FailedSolve(const QORBaseUnknown_var& bloc, const std::function<void()>& solve) : bloc(bloc) {
+FailedSolve::FailedSolve(const QORBaseUnknown_var& bloc, const QORListValQORICst_var& constraints,
+                         const std::function<void()>& solve)
+    : bloc(bloc) {
   error = features::Journal::Get().AllOrNothing([&] {
     error = qor::Guard(solve);
     if (!error) return;
     NoteErrors();
     qor::Raise(error);
   });
+  if (dynamic_cast<QORInputError*>(error)) NameRefused(constraints);
+}
+
+// A value may lead to where nothing can lie. Those constraints lead there that do not hold as things are.
+void FailedSolve::NameRefused(const QORListValQORICst_var& constraints) {
+  const qor::Var<QORMfErrUpdate> whole = qor::Take(new QORMfErrUpdate);
+  whole->SetDiagnostic(1, error->GetNLSMessage());
+  for (const QORISpecObject_var constraint : constraints) {
+    if (QORICst_var(constraint)->ReadStatus() == CstStatus_True) continue;
+    noted.push_back({constraint, qor::Take(new QORMfErrUpdate)});
+    noted.back().second->SetDiagnostic(1, error->GetNLSMessage());
+    whole->AddSickFeature(constraint);
+  }
+  if (!whole->GetSickFeatures().Size()) return;
+  noted.push_back({bloc, whole});
+  Flush(std::exchange(error, whole.Get()));
+  error->AddRef();  // for whoever ends it
 }
 
 // They are taken back with all that the solve did.

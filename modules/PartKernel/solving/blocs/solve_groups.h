@@ -11,7 +11,8 @@
 class FailedSolve {
  public:
   // Nothing when it succeeds.
-  FailedSolve(const QORBaseUnknown_var& bloc, const std::function<void()>& solve);
+  FailedSolve(const QORBaseUnknown_var& bloc, const QORListValQORICst_var& constraints,
+              const std::function<void()>& solve);
 
   explicit operator bool() const { return error; }
 
@@ -21,6 +22,7 @@ class FailedSolve {
 
  private:
   void NoteErrors();
+  void NameRefused(const QORListValQORICst_var& constraints);
 
   const QORISpecObject_var bloc;
   QORError* error;
