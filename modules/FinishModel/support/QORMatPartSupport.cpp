@@ -43,6 +43,7 @@ void QORMatPartSupport::Subscribe() {
   if (QORIDocEvents_var events = publisher) {
     beforeUndoRedo = AddCallback<This>(publisher, events->GetBeforeUndoRedoEvent(), &This::BeforeUndoRedoCB);
     undoRedo = AddCallback<This>(publisher, events->GetAfterUndoRedoEvent(), &This::UndoRedoCB);
+    paste = AddCallback<This>(publisher, events->GetPasteEvent(), &This::PasteCB);
     linkChange = AddCallback<This>(publisher, events->GetEditLinksEvent(), &This::LinkModifCB);
   }
   if (QORISpecEvents_var part = GetImpl())
@@ -130,6 +131,11 @@ void QORMatPartSupport::UndoRedoCB(const char*, void*, QORNotification* notifica
     }
 }
 
+// Parameters that were cut come back, from whatever part.
+void QORMatPartSupport::PasteCB(const char*, void*, QORNotification*, void*, long) {
+  if (ResumeLiteral()) UpdateLiteral();
+}
+
 void QORMatPartSupport::LinkModifCB(const char*, void*, QORNotification*, void*, long) {
   QORIMaterialFeature_var material = _positionedMaterial ? qor::Take(_positionedMaterial->GetMaterial()) : nullptr;
   if (!material) return;
@@ -141,7 +147,7 @@ void QORMatPartSupport::LinkModifCB(const char*, void*, QORNotification*, void*,
 
 void QORMatPartSupport::DeleteCB(const char*, void*, QORNotification*, void*, long) {
   if (document)
-    for (long* subscription : {&undoRedo, &beforeUndoRedo, &linkChange})
+    for (long* subscription : {&undoRedo, &beforeUndoRedo, &linkChange, &paste})
       if (long id = std::exchange(*subscription, 0)) RemoveCallback(QORBaseUnknown_var(document), id);
   if (long id = std::exchange(partDeletion, 0)) RemoveCallback(GetImpl(), id);
   SetAttribute(nullptr);

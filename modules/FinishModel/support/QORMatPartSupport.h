@@ -39,18 +39,19 @@ class QORMatPartSupport : public QORMatSupportExt {
   void Subscribe();
   void BeforeUndoRedoCB(const char*, void*, QORNotification* notification, void*, long);
   void UndoRedoCB(const char*, void*, QORNotification* notification, void*, long);
+  void PasteCB(const char*, void*, QORNotification* notification, void*, long);
   void LinkModifCB(const char*, void*, QORNotification* notification, void*, long);
   void DeleteCB(const char*, void*, QORNotification* notification, void*, long);
 
   QORUnicodeString ExpectedValue();
   void FollowLiteral(const QORICkeParm_var& parameter);
-  void ResumeLiteral();
+  bool ResumeLiteral();  // true when it was away
   void PutExpected(const QORICkeParm_var& parameter);  // without hearing of it
   QORISpecObject_var ParameterSet();
   void ApplyNamed(const QORUnicodeString& label);
   void Apply(const QORIMaterialFeature_var& material);
 
-  long beforeUndoRedo = 0, undoRedo = 0, linkChange = 0, partDeletion = 0;  // subscriptions
+  long beforeUndoRedo = 0, undoRedo = 0, linkChange = 0, paste = 0, partDeletion = 0;  // subscriptions
   long parameterModified = 0, parameterDeleted = 0;
   int partDeleting = 0;  // the parameter went with the part: it is left alone
   QORDocument* document = nullptr;

@@ -195,11 +195,12 @@ void QORMatPartSupport::LiteralDeletedCB(const char*, void*, QORNotification* no
 }
 
 // Undo brings back a parameter that went alone, and takes the one away that came for it.
-void QORMatPartSupport::ResumeLiteral() {
+bool QORMatPartSupport::ResumeLiteral() {
   QORIParmEvents_var events = QORICkeParm_var(qor::Take(GetLiteral()));
-  if (!events || IsSubscribed(qor::Unknown(this), events, events->GetDeleteEventName())) return;
+  if (!events || IsSubscribed(qor::Unknown(this), events, events->GetDeleteEventName())) return false;
   parameterModified = 0;
   parameterDeleted = 0;
   partDeleting = 0;
   CreateLiteral();
+  return true;
 }

@@ -258,6 +258,14 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteConstraints(const QORL
   return path ? Objects{path} : Objects();
 }
 
+// A part has one set of parameters, which may have been cut out of it.
+static void PlaceParameters(const Feature& set, const Feature& part) {
+  constexpr const char* own = "UserParameters";
+  QORISpecAttribute_var place = part->GetAttribute(own);
+  if (!place) place = part->AddAttribute(own, tk_component, sp_NEUTRAL);
+  if (!place->GetSpecObject()) place->SetSpecObject(set);
+}
+
 // Bodies lie in the part, elements in its bodies and sets. Kinds of features that know better have found their place.
 static void GivePlace(const Feature& feature, const Feature& part, const QORIPrtContCCPManagement_var& pastes) {
   if (feature->GetFather()) return;
@@ -268,6 +276,8 @@ static void GivePlace(const Feature& feature, const Feature& part, const QORIPrt
     pastes->AddFeatureInTool(feature);
   } else if (QORICst_var(feature)) {
     PlacePastedConstraint(feature);
+  } else if (feature->IsSubTypeOf("ParameterSet")) {
+    PlaceParameters(feature, part);
   }
 }
 
