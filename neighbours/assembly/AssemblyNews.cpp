@@ -65,7 +65,7 @@ void AssemblyNews::LookAtConstraints() {
 }
 
 // Constraints whose face or component is gone, and parts that cannot follow others here, wait for people, not for an
-// update: these hear of it when there is none to wait for.
+// update: these hear of it when there is none to wait for. What a panel may still take back is no news yet.
 void AssemblyNews::Look() {
   if (product->IsNull()) return;
   LookAtConstraints();
@@ -74,6 +74,7 @@ void AssemblyNews::Look() {
   for (const QORBaseUnknown_var& assembly : ListAssemblies(product))
     if (QORIBloc_var(assembly)->ListCsts().Size() && QORISpecObject_var(assembly)->IsUpToDate(nullptr))
       neighbours::NoteHeldPlaces(*products::RecordOf(assembly));
+  if (!QORHistory::ListRevocable().empty()) return;
   if (!PrdIsUpToDate(product)) return waiting.Tell("PRDWorkshop", "Waiting");
   broken.Tell("PartVerbs", "Delete.HoldingNothing");
   TellStrangers();

@@ -2,6 +2,7 @@
 
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/history/QORHistory.h"
 #include "features/records/Session.h"
 #include "features/update/Update.h"
 
@@ -22,10 +23,12 @@ void IdleQuestion::AskIfNew() {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   const QORBaseUnknown* now = editor ? editor->GetUIActiveObject().GetLeafElement() : nullptr;
   std::uint64_t latest = features::Session::Get().changes;
-  if (changes == latest && active == now) return;
+  const bool isSettledNow = QORHistory::ListRevocable().empty();
+  if (changes == latest && active == now && isSettled == isSettledNow) return;
   features::CompareInputs();
   changes = latest;
   active = now;
+  isSettled = isSettledNow;
   ask();
 }
 }  // namespace qor

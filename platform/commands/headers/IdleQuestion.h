@@ -1,6 +1,6 @@
 #pragma once
-// Asks something when no input waits, once after each change of any document and whenever the user works in something
-// else. So headers also notice what comes from other windows.
+// Asks something when no input waits, once after each change of any document, whenever the user works in something else,
+// and when he has settled what he could take back. So headers also notice what comes from other windows.
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -22,5 +22,6 @@ class IdleQuestion {
   std::unique_ptr<QORCommand> key;  // what the application knows it by; none without an application
   std::uint64_t changes = 0;
   const QORBaseUnknown* active = nullptr;
+  bool isSettled = true;
 };
 }  // namespace qor
