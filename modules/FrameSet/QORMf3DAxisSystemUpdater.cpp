@@ -155,11 +155,15 @@ HRESULT QORMf3DAxisSystemUpdater::BuildOrthogonalAxisSystem(const int types[4], 
   return S_OK;
 }
 
-// By the shortest turn that takes one direction to another.
+// By the shortest turn that takes one direction to another. The vector is orthogonal to the first, and then to the
+// second.
 static QORMathVector TurnedAlong(const QORMathVector& vector, const QORMathVector& from, const QORMathVector& to) {
   const QORMathVector axis = from ^ to;
-  if (IsNull(axis)) return vector;
-  return QORMathTransformation(from.GetAngleTo(to), QORMathLine(QORMathO, axis)) * vector;
+  const QORMathVector turned =
+      IsNull(axis) ? vector : QORMathTransformation(from.GetAngleTo(to), QORMathLine(QORMathO, axis)) * vector;
+  QORMathVector along, across;
+  turned.OrthoComponents(to, along, across);
+  return Normalized(across);
 }
 
 HRESULT QORMf3DAxisSystemUpdater::TurnAlong(const QORBaseUnknown_var elements[4], const QORMathVector former[3],
@@ -170,18 +174,16 @@ HRESULT QORMf3DAxisSystemUpdater::TurnAlong(const QORBaseUnknown_var elements[4]
     if (elements[i + 1]) picked.push_back(i);
   if (!frame.IsIsometry() || picked.empty() || picked.size() == 3) return E_INVALIDARG;
 
-  QORMathVector axes[3];
   const int first = picked[0], second = picked.size() == 2 ? picked[1] : (first + 1) % 3, third = 3 - first - second;
-  axes[first] = Normalized(frames::Read(parameters[first + 1]));
-  axes[second] = picked.size() == 2 ? frames::Read(parameters[second + 1])
-                                    : TurnedAlong(Normalized(former[second]), Normalized(former[first]), axes[first]);
-  QORMathVector along, across;
-  axes[second].OrthoComponents(axes[first], along, across);
-  if (IsNull(axes[first]) || IsNull(across)) return E_INVALIDARG;
-  axes[second] = Normalized(across);
-  isDirect = frame.Determinant() > 0;
-  axes[third] = axes[(third + 1) % 3] ^ axes[(third + 2) % 3];
-  if (!isDirect) axes[third] = -axes[third];
-  for (int i : {second, third}) frames::Write(parameters[i + 1], axes[i]);
+  Axis axes[3];
+  for (int i : picked) axes[i].vector = Normalized(frames::Read(parameters[i + 1]));
+  if (picked.size() == 1)
+    axes[second].vector = TurnedAlong(Normalized(former[second]), Normalized(former[first]), axes[first].vector);
+  CompleteTwo(axes, third);
+  if (frame.Determinant() < 0) axes[third].vector = -axes[third].vector;
+  const QORMath3x3Matrix turned(axes[0].vector, axes[1].vector, axes[2].vector);
+  if (!turned.IsIsometry()) return E_INVALIDARG;
+  isDirect = turned.Determinant() > 0;
+  for (int i : {second, third}) frames::Write(parameters[i + 1], axes[i].vector);
   return S_OK;
 }

@@ -218,6 +218,22 @@ TEST_F(AxisSystems, FollowTheirElements) {
   }
 }
 
+// The other axes are given by coordinates that suited the former direction.
+TEST_F(AxisSystems, TurnAlongWithAnElement) {
+  System system = Make();
+  for (const QORMathVector& direction :
+       std::initializer_list<QORMathVector>{{0, 0, 1}, {0, 5e-6, 1}, {0, 1, 0}, {1, 1, 1}, {0, -1, -1}}) {
+    system->SetAxisDirection(Z, Line({0, 0, 0}, direction));
+    EXPECT_EQ(Update(part), "no error") << direction;
+    int direct = 2;
+    system->IsDirect(direct);
+    EXPECT_EQ(direct, 1) << direction;
+  }
+  system->HoldTypedAxes(true);
+  system->SetAxisDirection(Z, Line({0, 0, 0}, {1, 0, 0}));
+  EXPECT_EQ(Update(part), NotOrthogonal);
+}
+
 TEST_F(AxisSystems, KeepTheirElementsInOrder) {
   Feature point = Point(1, 0, 0), line = Line({0, 0, 0}, {1, 0, 0}), plane = Plane({0, 0, 0}, {0, 1, 0}),
           other = Plane({0, 0, 0}, {0, 0, 1});
