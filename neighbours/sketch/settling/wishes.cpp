@@ -318,15 +318,21 @@ void Listing::AddTie(Wish::Kind kind, double weight, int first, int second) {
   wishes.push_back({kind, weight, {}, Picture::Condition{&LiesAsBefore, {first, second, way}}});
 }
 
-// A hole that has its distance from another one goes along with it instead of round it.
+// A hole that has its distance from another one goes along with it instead of round it. When it gets another distance,
+// both go on lying beside or above each other.
 void Listing::AddTies() {
   for (std::size_t i = 0; i < picture.conditions.size(); ++i) {
     const Picture::Condition condition = picture.conditions[i];
     const auto [first, second, third] = condition.elements;
     const bool arePlaces = second >= 0 && !picture.IsLine(first) && !picture.IsLine(second) && third < 0;
-    if (arePlaces && condition.relation->Has(Relation::KeepsApart) && condition.value > Joined &&
-        picture.Holds(condition))
+    if (!arePlaces || !condition.relation->Has(Relation::KeepsApart) || condition.value <= Joined) continue;
+    if (picture.Holds(condition)) {
       AddTie(Wish::Tie, FormWeight, first, second);
+      continue;
+    }
+    for (const Relation* relation : {&StaysAsHigh, &StaysAbove})
+      if (std::abs(relation->Measure(Look(first), Look(second), {})[0]) < Joined)
+        wishes.push_back({Wish::Row, SideWeight, {}, Picture::Condition{relation, {first, second, -1}}});
   }
 }
 
