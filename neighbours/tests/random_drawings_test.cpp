@@ -44,8 +44,11 @@ class Draughtsman : public Workpiece {
   bool HasDimensions() const { return !dimensions.empty(); }
 
   void Change(int step, std::ostream& settled);
+  std::string TypeInBothOrders();
 
  private:
+  using Values = std::vector<std::pair<Constraint, double>>;
+
   int Below(int end) { return int(random() % unsigned(end)); }
 
   double Between(int low, int high) { return low + Below(high - low + 1); }
@@ -77,8 +80,10 @@ class Draughtsman : public Workpiece {
   void LieOnOther();
   void Lay();
   double ChooseValue(const Constraint& constraint);
-  std::vector<std::pair<Constraint, double>> ChooseValues();
+  Values ChooseValues();
   void MoveBelow();
+  neighbours::Numbers Places() const;
+  neighbours::Numbers Type(const Values& values);
   std::string Settle();
   void Write(std::ostream& settled, const std::string& told) const;
 
@@ -406,6 +411,7 @@ void Draughtsman::Tie() {
     const Feature made = draw->CreateConstraint(a, b, c, type, 0, 0);
     if (made && neighbours::ReadConstraint(made).parameter) dimensions.push_back(made);
   }
+  Settle();  // people see it before they type other values
 }
 
 // What was refused, or nothing.
@@ -439,13 +445,16 @@ double Draughtsman::ChooseValue(const Constraint& constraint) {
   former = before;
   if (constraint.relation->value == neighbours::Relation::Angle)
     return before + QORDegreeToRadian * 5 * (Below(2) ? Between(1, 4) : -Between(1, 4));
-  if (constraint.PartsPlaces() && !Below(15)) return 0;
+  const auto isLine = [](const Feature& one) { return neighbours::ReadDrawn(one).shape == Drawn::Line; };
+  const bool canMeet = constraint.relation->Has(neighbours::Relation::KeepsApart) && !constraint.elements[2] &&
+                       !isLine(constraint.elements[0]) && !isLine(constraint.elements[1]);
+  if (canMeet && !Below(15)) return 0;
   return std::max(1.0, std::round(before * std::pow(2, (Below(2) ? Between(1, 10) : -Between(1, 10)) / 10)));
 }
 
 // New values by dimension: mostly one. Some people had typed all of them in another unit.
-std::vector<std::pair<Constraint, double>> Draughtsman::ChooseValues() {
-  std::vector<std::pair<Constraint, double>> wanted;
+Draughtsman::Values Draughtsman::ChooseValues() {
+  Values wanted;
   if (!Below(30)) {
     const double factor = Below(2) ? 25.4 : 0.1;
     for (const Feature& one : dimensions)
@@ -471,9 +480,67 @@ void Draughtsman::MoveBelow() {
   }
 }
 
+// In space, as the whole sketch may move instead of what is drawn in it.
+neighbours::Numbers Draughtsman::Places() const {
+  const QORMathPlane plane = neighbours::PlaneOfAxis(neighbours::AxisOf(sketch));
+  neighbours::Numbers places;
+  for (const Feature& element : elements) {
+    const Drawn drawn = neighbours::ReadDrawn(element);
+    if (drawn.shape == Drawn::Circle) places.push_back(drawn.Radius());
+    for (int i = 0; i < int(drawn.numbers.size() / 2); ++i) {
+      const QORMathPoint place = plane.GetOrigin() + drawn.At(i).GetX() * plane.GetFirstDirection() +
+                                 drawn.At(i).GetY() * plane.GetSecondDirection();
+      places.insert(places.end(), {place.GetX(), place.GetY(), place.GetZ()});
+    }
+  }
+  return places;
+}
+
+// One after the other. Answers where all lies then, or nothing when the last one is refused.
+neighbours::Numbers Draughtsman::Type(const Values& values) {
+  std::string refused;
+  for (auto& [constraint, value] : values) {
+    constraint.SetValue(value);
+    refused = Settle();
+  }
+  return refused.empty() ? Places() : neighbours::Numbers();
+}
+
+// New values are typed one after the other, then the former ones, and the same from the last to the first. Answers
+// after what the drawing is another one than before, or nothing.
+std::string Draughtsman::TypeInBothOrders() {
+  const auto isSame = [](const neighbours::Numbers& some, const neighbours::Numbers& others) {
+    return std::ranges::equal(some, others, [](double a, double b) { return std::abs(a - b) < 1e-3; });
+  };
+  if (!Settle().empty()) return "";
+  const neighbours::Numbers before = Places();
+  Values values, former;
+  for (const Feature& one : dimensions) {
+    const Constraint read = neighbours::ReadConstraint(one);
+    if (values.size() == 3 || !Below(3)) continue;
+    former.emplace_back(read, read.GetValue());
+    values.emplace_back(read, ChooseValue(read));
+  }
+  const neighbours::Numbers there = Type(values);
+  std::string told;
+  if (!isSame(Type(former), before)) told += " back";
+  std::ranges::reverse(values);
+  if (!isSame(Type(values), there)) told += " again";
+  std::ranges::reverse(former);
+  if (!isSame(Type(former), before)) told += " back again";
+  if (below.empty()) return told;
+  std::vector<neighbours::Numbers> plate;
+  for (const Feature& line : below) plate.push_back(neighbours::ReadDrawn(line).numbers);
+  MoveBelow();
+  Settle();
+  for (std::size_t i = 0; i < below.size(); ++i) neighbours::WriteDrawn(below[i], plate[i]);
+  Settle();
+  return isSame(Places(), before) ? told : told + " below";
+}
+
 void Draughtsman::Change(int step, std::ostream& settled) {
   std::string told = std::to_string(seed) + "." + std::to_string(step);
-  std::vector<std::pair<Constraint, double>> before;
+  Values before;
   if (!below.empty() && !Below(3)) {
     MoveBelow();
     told += " below";
@@ -510,11 +577,27 @@ static void Work(int seed, std::ostream& settled) {
   for (int step = 0; step < 5 && person.HasDimensions(); ++step) person.Change(step, settled);
 }
 
-TEST(Drawings, HaveTheirDimensionsWhateverMoves) {
+// The seeds from the first one to that after the last one.
+static std::pair<int, int> Seeds() {
   auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
-  const int first = number("FIRST_DRAWING", 1), last = first + number("RANDOM_DRAWINGS", 40);
+  const int first = number("FIRST_DRAWING", 1);
+  return {first, first + number("RANDOM_DRAWINGS", 40)};
+}
+
+TEST(Drawings, HaveTheirDimensionsWhateverMoves) {
+  const auto [first, last] = Seeds();
   std::ofstream settled(std::getenv("SETTLED_DRAWINGS") ? std::getenv("SETTLED_DRAWINGS") : "/dev/null");
   for (int seed = first; seed < last; ++seed) Work(seed, settled);
+}
+
+TEST(Drawings, AreTheSameInWhicheverOrderValuesAreTyped) {
+  const auto [first, last] = Seeds();
+  for (int seed = first; seed < last; ++seed) {
+    Draughtsman person(seed);
+    person.Draw();
+    person.Tie();
+    EXPECT_EQ(person.TypeInBothOrders(), "") << seed;
+  }
 }
 
 // The inner side of a curved slot gets wider than the outer one was: its round ends do not shrink to nothing.

@@ -4,6 +4,7 @@
 #include <random>
 #include <set>
 
+#include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathLine.h"
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathTransformation.h"
@@ -105,7 +106,7 @@ TEST_F(Sketching, LeadsDrawingsOfAnEarlierVersion) {
   Tie(QOR2DCstType_Distance, hole, lines[4]);
   Shape("Pad", sketch, 10);
   Update();
-  Feature(sketch)->RemoveAttribute(Feature(sketch)->GetAttribute("FormerDrawings"));
+  Feature(sketch)->RemoveAttribute(Feature(sketch)->GetAttribute("ReferenceParts"));
   Value(width)->Set(21);
   EXPECT_EQ(Update(), " ! The constraints cannot all hold. / 2DCircle.4 would come out of the outline around it.");
 
@@ -116,6 +117,26 @@ TEST_F(Sketching, LeadsDrawingsOfAnEarlierVersion) {
   EXPECT_EQ(QORICst_var(smooth)->ReadStatus(), CstStatus_True);
   neighbours::WriteDrawn(side, {5, 0, 5.1, -10});
   EXPECT_NE(QORICst_var(smooth)->ReadStatus(), CstStatus_True);
+}
+
+// A value leads back to the drawing as people made it. They make another one of it by taking something away, also when
+// something else takes that place before the sketch settles again.
+TEST_F(Sketching, WhatIsEditedIsTheDrawingFromThenOn) {
+  sketch = Rectangle(0, 0, 60, 40);
+  const QORListValQORISpecObject_var lines = qor::ChildrenOf(sketch, "QORI2DGeomReport");
+  const auto change = [&](const QORI2DConstraint_var& dimension, double value) {
+    Value(dimension)->Set(value);
+    Update();
+    return neighbours::ExtentOfDrawing(sketch).GetEndPoint();
+  };
+  const QORI2DConstraint_var width = Tie(QOR2DCstType_Length, lines[1]);
+  Update();
+  EXPECT_NEAR(change(width, 80).GetX(), 80, 1e-6);
+  Feature(sketch)->Remove(width);
+  const QORI2DConstraint_var height = Tie(QOR2DCstType_Length, lines[2]);
+  Update();
+  EXPECT_NEAR(change(height, 50).GetX(), 80, 1e-6);
+  EXPECT_NEAR(change(height, 40).GetY(), 40, 1e-6);
 }
 
 // Nobody asked for it: but where something moves, what belongs to it goes along, and what was changed for once comes

@@ -11,7 +11,6 @@
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/QORIDescendants.h"
 #include "features/notices/edited_object.h"
-#include "features/stored_values.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/outside/QORI2DImportedGeometry.h"
 #include "knowledge/outside/QORISketch.h"
@@ -65,23 +64,6 @@ Constraint ReadConstraint(const QORISpecObject_var& feature) {
   read.isActive = !qor::IsInactive(feature);
   read.drives = read.isActive && (!mode || mode->Value()->AsText() == QORCstVal_Mode_Constrained);
   return read;
-}
-
-bool Constraint::PartsPlaces() const {
-  auto isLine = [](const QORISpecObject_var& element) { return ReadDrawn(element).shape == Drawn::Line; };
-  return relation->Has(Relation::KeepsApart) && !elements[2] && !isLine(elements[0]) && !isLine(elements[1]);
-}
-
-static constexpr const char* Heading = "Heading";
-
-QORMathVector2D ReadHeading(const QORISpecObject_var& constraint) {
-  const std::vector<double> numbers = qor::ReadNumbers(constraint->GetAttribute(Heading));
-  return numbers.size() == 2 ? QORMathVector2D(numbers[0], numbers[1]) : QORMathVector2D();
-}
-
-void WriteHeading(const QORISpecObject_var& constraint, const QORMathVector2D& heading) {
-  qor::WriteNumbers(constraint->AddAttribute(Heading, tk_list, tk_double, sp_NEUTRAL),
-                    {heading.GetX(), heading.GetY()});
 }
 
 // Lines that are askew to each other have no distance yet: that from the longer one to the middle of the other one is

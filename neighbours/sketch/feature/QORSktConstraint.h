@@ -28,15 +28,9 @@ struct Constraint {
   double GetValue() const;
   void SetValue(double value) const;
   double InSector(double angle) const;  // from the angle as drawn to that of the sector
-
-  bool PartsPlaces() const;  // it is the distance between two points or centres
 };
 
 Constraint ReadConstraint(const QORISpecObject_var& feature);
-
-// Two places that a value made one had this direction before. They part in it again.
-QORMathVector2D ReadHeading(const QORISpecObject_var& constraint);  // nothing: they never were one
-void WriteHeading(const QORISpecObject_var& constraint, const QORMathVector2D& heading);
 
 // A new constraint below the sketch, with the value that it measures now. Empty when the elements cannot have it.
 QORISpecObject_var MakeConstraint(const QORISpecObject_var& sketch, const Constraint& made);

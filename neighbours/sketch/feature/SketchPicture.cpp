@@ -33,22 +33,34 @@ bool AsksAnything(const Constraint& constraint) {
 bool Drives(const Constraint& constraint) { return constraint.drives && !constraint.relation->Fixes(); }
 }  // namespace
 
-SketchPicture::SketchPicture(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources)
-    : sources(sources) {
+static std::vector<Constraint> ReadConstraints(const QORISpecObject_var& sketch) {
+  std::vector<Constraint> constraints;
+  for (const QORISpecObject_var& child : qor::DescendantsOf(sketch))
+    if (QORI2DConstraint_var(child)) constraints.push_back(ReadConstraint(child));
+  std::erase_if(constraints, [](auto& constraint) { return !AsksAnything(constraint); });
+  return constraints;
+}
+
+static std::vector<QORISpecObject_var> ListDrawn(const QORISpecObject_var& sketch) {
   std::vector<QORISpecObject_var> drawn;
   for (const QORISpecObject_var& child : qor::DescendantsOf(sketch))
-    if (QORI2DConstraint_var(child))
-      constraints.push_back(ReadConstraint(child));
-    else if (QORI2DImportedGeometry_var(child))
-      AddOutside(child);
-    else if (!IsPartOfAxis(child) && ReadDrawn(child))
-      drawn.push_back(child);
-  for (auto& element : drawn)
-    for (int corner : ReadCorners(element)) lastCorner = std::max(lastCorner, corner);
+    if (!QORI2DImportedGeometry_var(child) && !IsPartOfAxis(child) && ReadDrawn(child)) drawn.push_back(child);
   // What is new finds the corners that are known.
   std::ranges::stable_partition(drawn, [](auto& element) { return !ReadCorners(element).empty(); });
+  return drawn;
+}
+
+SketchPicture::SketchPicture(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources)
+    : sketch(sketch),
+      drawn(ListDrawn(sketch)),
+      constraints(ReadConstraints(sketch)),
+      reference(sketch, drawn, constraints),
+      sources(sources) {
+  for (const QORISpecObject_var& child : qor::DescendantsOf(sketch))
+    if (QORI2DImportedGeometry_var(child)) AddOutside(child);
+  for (auto& element : drawn)
+    for (int corner : ReadCorners(element)) lastCorner = std::max(lastCorner, corner);
   for (auto& element : drawn) Add(element);
-  std::erase_if(constraints, [](auto& constraint) { return !AsksAnything(constraint); });
   std::vector<int> all(picture.elements.size());
   std::iota(all.begin(), all.end(), 0);
   const std::set<int> steady = FindSteady();
@@ -59,7 +71,7 @@ SketchPicture::SketchPicture(const QORISpecObject_var& sketch, const std::vector
 }
 
 Drawn SketchPicture::Look(const QORISpecObject_var& feature) const {
-  Drawn drawn = ReadDrawn(feature);
+  Drawn drawn = reference.Look(feature);
   auto source = std::ranges::find(sources, feature, &BroughtIn::element);
   if (source != sources.end()) drawn.numbers = source->numbers;
   return drawn;
@@ -113,7 +125,7 @@ void SketchPicture::Add(const QORISpecObject_var& feature) {
 int SketchPicture::AddOutside(const QORISpecObject_var& feature) {
   features.push_back(feature);
   const int element = elements[feature->GetImpl()] = picture.Add(Look(feature));
-  if (QORI2DImportedGeometry_var(feature)) picture.edges[element] = ReadDrawn(feature);
+  if (QORI2DImportedGeometry_var(feature)) picture.edges[element] = reference.Look(feature);
   return element;
 }
 
@@ -152,12 +164,13 @@ void SketchPicture::Ask(const Constraint& constraint) {
   if (condition.value < 0) Refuse(qor::AliasOf(constraint.feature) + " has a value below 0.");
   for (std::size_t i = 0; i < 3; ++i) condition.elements[i] = Find(constraint.elements[i]);
   const int number = int(picture.conditions.size());
+  auto lookBefore = [this](const QORISpecObject_var& element) { return element ? reference.Look(element) : Drawn(); };
+  const auto& [first, second, third] = constraint.elements;
   auto isOff = [](double off) { return std::abs(off) > Joined; };
-  if (constraint.relation->Has(Relation::Lays) && std::ranges::any_of(constraint.Measure(), isOff))
+  if (constraint.relation->Has(Relation::Lays) &&
+      std::ranges::any_of(constraint.relation->Measure(lookBefore(first), lookBefore(second), lookBefore(third)),
+                          isOff))
     picture.laying.insert(number);
-  if (const QORMathVector2D heading = ReadHeading(constraint.feature);
-      heading.Norm() > 0 && constraint.PartsPlaces() && constraint.Measure()[0] <= Joined)
-    picture.headings[number] = heading;
   picture.conditions.push_back(condition);
   asked.push_back(&constraint);
 }
@@ -167,20 +180,39 @@ void SketchPicture::KeepProfile() {
     if (IsInProfile(features[std::size_t(element)])) picture.profile.push_back(element);
 }
 
-Numbers SketchPicture::ReadAll() const {
-  Numbers all;
-  for (int element : picture.ListRemembered()) {
-    const Numbers numbers = ReadDrawn(features[std::size_t(element)]).numbers;
-    all.insert(all.end(), numbers.begin(), numbers.end());
-  }
-  return all;
+std::vector<Drawn> SketchPicture::ReadDrawing() const {
+  std::vector<Drawn> drawing;
+  for (int element : picture.drawn) drawing.push_back(ReadDrawn(features[std::size_t(element)]));
+  return drawing;
 }
 
-void SketchPicture::WriteAll() const {
-  for (int element : picture.ListRemembered()) {
-    WriteDrawn(features[std::size_t(element)], picture.Look(element).numbers);
-    features[std::size_t(element)]->SetUpToDate(1);
+// Of corners that have parted since, the picture would know one place only.
+bool SketchPicture::ComesAsItIs() {
+  Picture now = picture;
+  const std::vector<int> all = picture.ListRemembered();
+  auto lies = [&](int element) { return ReadDrawn(features[std::size_t(element)]).numbers; };
+  for (int element : all) {
+    const Numbers numbers = lies(element);
+    for (std::size_t i = 0; i < numbers.size(); ++i)
+      now.numbers[std::size_t(now.elements[std::size_t(element)].places[i])] = numbers[i];
   }
+  if (!now.HoldsAsIn(picture) ||
+      !std::ranges::all_of(all, [&](int element) { return now.Look(element).numbers == lies(element); }))
+    return false;
+  picture = now;
+  return true;
+}
+
+void SketchPicture::WriteAll(const Picture& start) const {
+  for (int element : picture.ListRemembered()) {
+    const QORISpecObject_var& feature = features[std::size_t(element)];
+    const auto edge = start.edges.find(element);
+    const Drawn before = edge == start.edges.end() ? start.Look(element) : edge->second;
+    WriteDrawn(feature, picture.Look(element).numbers);
+    Reference::Remember(feature, reference.IsKnown() ? before.numbers : picture.Look(element).numbers);
+    feature->SetUpToDate(1);
+  }
+  Reference::RememberParts(sketch, drawn, constraints);
 }
 
 void SketchPicture::WriteSources() const {
@@ -197,17 +229,6 @@ void SketchPicture::MeasureRest() const {
 
 void SketchPicture::WriteCorners() const {
   for (int i = 0; i < int(features.size()); ++i) WriteCorners(i);
-}
-
-// Of places that are one now.
-void SketchPicture::RememberHeadings() const {
-  for (std::size_t i = 0; i < asked.size(); ++i) {
-    if (!asked[i]->PartsPlaces()) continue;
-    auto& places = picture.conditions[i].elements;
-    const QORMathVector2D before = ReadDrawn(asked[i]->elements[1]).At(0) - ReadDrawn(asked[i]->elements[0]).At(0);
-    const double now = picture.Look(places[1]).At(0).DistanceTo(picture.Look(places[0]).At(0));
-    if (before.Norm() > Joined && now < Joined) WriteHeading(asked[i]->feature, before);
-  }
 }
 
 // Figures with a side in common stay together as long as their constraints let them.

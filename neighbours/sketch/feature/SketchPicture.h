@@ -3,12 +3,14 @@
 #include <unordered_map>
 
 #include "neighbours/sketch/feature/QORSktConstraint.h"
+#include "neighbours/sketch/feature/Reference.h"
 #include "neighbours/sketch/feature/projection.h"
 #include "neighbours/sketch/settling/solve.h"
 
 namespace neighbours {
 class SketchPicture {
  public:
+  // As it lies in the reference, with what was brought in at the place of its source.
   SketchPicture(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources);
 
   bool AskConditions();  // of all constraints that drive the drawing; false: there are none
@@ -17,16 +19,19 @@ class SketchPicture {
   void KeepProfile();                    // its outlines go on lying to each other as they do
 
   std::vector<QORISpecObject_var> Involved(const Clash& clash);  // constraints
-  Numbers ReadAll() const;  // as features have them, of what people drew and edges of the solid
-  void WriteAll() const;
+  std::vector<Drawn> ReadDrawing() const;                        // of now, without what was brought in
+  bool ComesAsItIs();                         // answers whether all holds as it lies now, and takes that
+  void WriteAll(const Picture& start) const;  // what people drew and edges of the solid; it settled from there
   void WriteCorners() const;
   void WriteSources() const;
   void MeasureRest() const;  // by constraints that only measure
-  void RememberHeadings() const;
 
+  const QORISpecObject_var sketch;
+  const std::vector<QORISpecObject_var> drawn;
+  const std::vector<Constraint> constraints;
+  const Reference reference;
   Picture picture;
   std::vector<QORISpecObject_var> features;  // of the elements in the picture
-  std::vector<Constraint> constraints;
 
  private:
   // Ends that were drawn on each other are one corner from their first solution on. What only a value brings together

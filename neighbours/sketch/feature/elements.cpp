@@ -51,24 +51,27 @@ void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& nu
 }
 
 // An arc still runs counterclockwise, so its ends change places.
-void Mirror(const QORISpecObject_var& element, const Drawn& line) {
+Drawn Mirrored(const Drawn& drawn, const Drawn& line) {
   QORMathVector2D along = line.Along() / line.At(0).DistanceTo(line.At(1));
-  Drawn drawn = ReadDrawn(element);
-  std::vector<double> mirrored = drawn.numbers;
-  for (int i = 0; i < int(mirrored.size()) / 2; ++i) {
+  Drawn mirrored = drawn;
+  for (int i = 0; i < int(drawn.numbers.size()) / 2; ++i) {
     QORMathVector2D place = drawn.At(i) - line.At(0);
-    (line.At(0) + (2 * (place * along) * along - place)).GetCoord(&mirrored[std::size_t(2 * i)]);
+    (line.At(0) + (2 * (place * along) * along - place)).GetCoord(&mirrored.numbers[std::size_t(2 * i)]);
   }
+  const auto ends = mirrored.numbers.begin() + 2;
+  if (drawn.shape == Drawn::Arc) std::swap_ranges(ends, ends + 2, ends + 2);
+  return mirrored;
+}
+
+void Mirror(const QORISpecObject_var& element, const Drawn& line) {
+  const Drawn drawn = ReadDrawn(element);
   QORISpecAttribute_var corners = element->GetAttribute(Corners);
-  if (drawn.shape == Drawn::Arc) {
-    std::swap_ranges(mirrored.begin() + 2, mirrored.begin() + 4, mirrored.begin() + 4);
-    if (corners->Size() == 2) {
-      int first = corners->GetInteger(1);
-      corners->SetInteger(corners->GetInteger(2), 1);
-      corners->SetInteger(first, 2);
-    }
+  if (drawn.shape == Drawn::Arc && corners->Size() == 2) {
+    int first = corners->GetInteger(1);
+    corners->SetInteger(corners->GetInteger(2), 1);
+    corners->SetInteger(first, 2);
   }
-  WriteDrawn(element, mirrored);
+  WriteDrawn(element, Mirrored(drawn, line).numbers);
 }
 
 QORMathBox ExtentOfDrawing(const QORISpecObject_var& sketch) {

@@ -11,6 +11,7 @@ inline constexpr const char* Corners = "Corners";
 
 Drawn ReadDrawn(const QORISpecObject_var& element);  // nothing for features that are no element of a sketch
 void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& numbers);
+Drawn Mirrored(const Drawn& drawn, const Drawn& line);
 void Mirror(const QORISpecObject_var& element, const Drawn& line);
 QORMathBox ExtentOfDrawing(const QORISpecObject_var& sketch);  // of all that bounds the profile; at least the origin
 QORMathPoint2D MiddleOfDrawing(const QORISpecObject_var& sketch);

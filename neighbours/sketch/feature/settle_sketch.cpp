@@ -9,11 +9,9 @@
 #include "features/QORIAlias.h"
 #include "features/QORIDescendants.h"
 #include "neighbours/build_step.h"
-#include "neighbours/sketch/feature/FormerDrawings.h"
 #include "neighbours/sketch/feature/SketchPicture.h"
 #include "neighbours/sketch/feature/elements.h"
 #include "neighbours/sketch/settling/Phases.h"
-#include "neighbours/sketch/settling/WayBack.h"
 #include "neighbours/sketch/settling/mishaps.h"
 #include "neighbours/sketch/settling/outlines.h"
 #include "system/traces.h"
@@ -25,40 +23,35 @@ QORTrace phasesTold("SKETCH", "which phase moves what when a sketch settles");
 
 class SketchSettling {
  public:
-  SketchSettling(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources)
-      : sketch(sketch), drawing(sketch, sources) {}
+  SketchSettling(const QORISpecObject_var& sketch, const std::vector<BroughtIn>& sources) : drawing(sketch, sources) {}
 
   void Run();
 
-  std::vector<std::vector<Drawn>> way;  // the drawings from before until now
+  std::vector<std::vector<Drawn>> way;  // nothing where all stays
 
  private:
-  void Settle(FormerDrawings& former);
-  void SettleAnew(WayBack& back);
+  void Settle();
+  void SettleSoundly(const Picture& start);
+  Clash SettleAtOnce();
+  bool SettleInStages(const Picture& start);
+  QORUnicodeString FindOtherShape(const Picture& start) const;
   void Trace(const char* phase, const Picture& before, const Picture& now) const;
-  [[noreturn]] void Tell(const Clash& clash);
-  void RefuseOtherShape(const FormerDrawings& former) const;
+  QORUnicodeString TextOf(const Clash& clash);
 
-  const QORISpecObject_var sketch;
   SketchPicture drawing;
   Picture& picture = drawing.picture;
   Phases phases{picture, [this](auto... seen) { Trace(seen...); }};
 };
 
 void SketchSettling::Run() {
+  const bool isNew = !drawing.reference.IsKnown();
   if (drawing.AskConditions()) {
-    const auto count = std::ranges::count_if(drawing.constraints, &Constraint::drives);
-    FormerDrawings former(sketch, int(count), drawing.ReadAll());
-    Settle(former);
-    RefuseOtherShape(former);
-    drawing.RememberHeadings();
-    drawing.WriteAll();
-    const WayBack back(picture, former.All());
-    if (!former.All().empty() && !back.HasLeftSidesOf(former.All().front()))
-      former.ForgetIf([&](const Numbers& one) { return back.HasLeftSidesOf(one); });
-    former.Remember(drawing.ReadAll());
+    drawing.HoldWhatIsFixed();
+    const Picture start = picture;
+    if (isNew || !drawing.ComesAsItIs()) Settle();
+    drawing.WriteAll(start);
   }
-  drawing.WriteCorners();
+  if (isNew) drawing.WriteCorners();
   drawing.WriteSources();
   drawing.MeasureRest();
 }
@@ -77,69 +70,94 @@ void SketchSettling::Trace(const char* phase, const Picture& before, const Pictu
   }
   if (text.empty()) return;
   text.back() = '\n';
-  phasesTold.Put((qor::AliasOf(sketch).ToUtf8() + ", " + phase + ":" + text).c_str());
+  phasesTold.Put((qor::AliasOf(drawing.sketch).ToUtf8() + ", " + phase + ":" + text).c_str());
 }
 
-void SketchSettling::Settle(FormerDrawings& former) {
-  if (!former.All().empty()) drawing.KeepProfile();
-  way = {picture.Seen()};
-  drawing.HoldWhatIsFixed();
-  const Picture before = picture;
-  WayBack back(picture, former.All());
-  if (back.Return([this] { way.push_back(picture.Seen()); })) return Trace("Back to a former drawing", before, picture);
-  way.resize(1);
-  SettleAnew(back);
-  auto settle = [this] { return phases.SettleAsExpected(); };
-  Picture settled = picture;
-  back.Mend(settle);
-  Trace("In line again, from a former drawing", settled, picture);
-  settled = picture;
-  back.TakeSidesAgain(settle);
-  Trace("On the former sides again", settled, picture);
-  Trace("In the end", before, picture);
-  way.push_back(picture.Seen());
+void SketchSettling::Settle() {
+  const bool isKnown = drawing.reference.IsKnown();
+  if (isKnown) drawing.KeepProfile();
+  const Picture start = picture;
+  if (!isKnown) {
+    if (const Clash clash = SettleAtOnce(); !clash.conditions.empty()) Refuse(TextOf(clash));
+  } else if (start.HaveEdgesMoved() || !start.HoldsAsIn(start)) {
+    SettleSoundly(start);
+  }
+  Trace("In the end", start, picture);
+  way = {drawing.ReadDrawing(), start.Seen(), picture.Seen()};
 }
 
-void SketchSettling::SettleAnew(WayBack& back) {
+// At once, or in stages where only these lead to a sound drawing.
+void SketchSettling::SettleSoundly(const Picture& start) {
+  const Clash clash = SettleAtOnce();
+  const QORUnicodeString refused = clash.conditions.empty() ? FindOtherShape(start) : TextOf(clash);
+  const bool isRefused = refused.GetLengthInChar();
+  const Picture atOnce = picture;
+  const Mishaps found = isRefused ? Mishaps() : FindMishaps(start, atOnce);
+  if (!isRefused && !found.IsWorseThan({})) return;
+  if (SettleInStages(start) && (isRefused || found.IsWorseThan(FindMishaps(start, picture)))) return;
+  if (isRefused) Refuse(refused);
+  picture = atOnce;
+}
+
+Clash SketchSettling::SettleAtOnce() {
   for (;;) {
     drawing.HoldWhatIsFixed();
-    if (phases.PartAsBefore()) return;
     const Picture there = picture;
     const Clash clash = phases.SettleAsExpected();
-    if (clash.conditions.empty()) return;
+    if (clash.conditions.empty()) return {};
     const Picture failed = std::exchange(picture, there);
     if (drawing.PartRingsOf(clash)) continue;
-    if (phases.SettleAtNewSize(clash)) return;
-    picture = there;
-    if (back.TakeSidesAgain([this] { return phases.SettleAsExpected(); })) return;
+    if (phases.SettleAtNewSize(clash)) return {};
     picture = failed;
-    Tell(clash);
+    return clash;
   }
 }
 
-void SketchSettling::Tell(const Clash& clash) {
+// A value may lead too far for one step, as that of a window which has to push the sides of its plate. So all values go
+// there together, each stage from the drawing before.
+bool SketchSettling::SettleInStages(const Picture& start) {
+  constexpr int Stages = 4;
+  Numbers numbers = start.numbers;
+  for (int stage = 1; stage <= Stages; ++stage) {
+    picture = start;
+    for (Picture::Condition& condition : picture.conditions)
+      if (condition.relation->value != Relation::None) {
+        const double from = start.Measure(condition)[0];
+        condition.value = from + (condition.value - from) * stage / Stages;
+      }
+    picture.numbers = numbers;
+    if (stage > 1)
+      for (auto& [edge, before] : picture.edges) before = picture.Look(edge);
+    if (!phases.SettleAsExpected().conditions.empty() || FindOtherShape(start).GetLengthInChar()) return false;
+    numbers = picture.numbers;
+  }
+  return true;
+}
+
+QORUnicodeString SketchSettling::TextOf(const Clash& clash) {
   std::vector<QORISpecObject_var> involved = drawing.Involved(clash);
   QORUnicodeString names;
   for (std::size_t i = 0; i < involved.size(); ++i)
     names = names + (!i ? "" : i + 1 < involved.size() ? ", " : " and ") + qor::AliasOf(involved[i]);
   if (std::size_t(clash.vanished) < drawing.features.size())  // people draw no others
-    Refuse(names + ": " + qor::AliasOf(drawing.features[std::size_t(clash.vanished)]) + " would shrink to nothing.");
-  Refuse(names + (involved.size() > 1 ? " contradict each other." : " cannot hold."));
+    return names + ": " + qor::AliasOf(drawing.features[std::size_t(clash.vanished)]) + " would shrink to nothing.";
+  return names + (involved.size() > 1 ? " contradict each other." : " cannot hold.");
 }
 
 // A shape would silently get a pin where it had a hole, or an outline would be inside out. Whoever wants that draws it
-// anew: after that no former drawing is known.
-void SketchSettling::RefuseOtherShape(const FormerDrawings& former) const {
-  if (former.All().empty() || !qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile").Size()) return;
+// anew: after that no reference is known.
+QORUnicodeString SketchSettling::FindOtherShape(const Picture& start) const {
+  if (!drawing.reference.IsKnown() || !qor::LinksTo(drawing.sketch, QORISpecObject::ClassName(), "Profile").Size())
+    return {};
   const std::map<Lying, const char*> would = {{Lying::Apart, " would come out of the outline around it."},
                                               {Lying::Within, " would come to lie in another outline."},
                                               {Lying::Across, " would cross or touch another outline."}};
-  const Picture before = WayBack(picture, former.All()).With(former.All().back());
-  for (int element : FindMishaps(before, picture).passed)
-    if (IsInsideOut(before, picture, element))
-      Refuse(qor::AliasOf(drawing.features[std::size_t(element)]) + " would be turned over.");
-  for (const Stray& stray : FindStrays(before, picture))
-    Refuse(qor::AliasOf(drawing.features[std::size_t(stray.element)]) + would.at(stray.is));
+  for (int element : FindMishaps(start, picture).passed)
+    if (IsInsideOut(start, picture, element))
+      return qor::AliasOf(drawing.features[std::size_t(element)]) + " would be turned over.";
+  for (const Stray& stray : FindStrays(start, picture))
+    return qor::AliasOf(drawing.features[std::size_t(stray.element)]) + would.at(stray.is);
+  return {};
 }
 }  // namespace
 

@@ -23,6 +23,7 @@
 #include "neighbours/shapes/keep_faces.h"
 #include "neighbours/sketch/feature/Profile.h"
 #include "neighbours/sketch/feature/QORSktConstraint.h"
+#include "neighbours/sketch/feature/Reference.h"
 #include "neighbours/sketch/feature/projection.h"
 #include "neighbours/sketch/feature/settle_sketch.h"
 #include "neighbours/sketch/place/keep_place.h"
@@ -258,7 +259,9 @@ static bool IsTiedToAxis(const QORISpecObject_var& sketch) {
 }
 
 static void Shift(const QORISpecObject_var& element, const QORMathVector2D& way) {
+  const Numbers reference = Reference::Of(element);
   WriteDrawn(element, Shifted(ReadDrawn(element), way).numbers);
+  Reference::Remember(element, Shifted({ShapeOf(reference), reference}, way).numbers);
   element->SetUpToDate(1);
 }
 

@@ -21,8 +21,8 @@
 #include "naming/label_feature.h"
 #include "neighbours/shapes/lead_from_face.h"
 #include "neighbours/shapes/makers.h"
-#include "neighbours/sketch/feature/FormerDrawings.h"
 #include "neighbours/sketch/feature/QORSktConstraint.h"
+#include "neighbours/sketch/feature/Reference.h"
 #include "neighbours/sketch/feature/elements.h"
 #include "neighbours/sketch/feature/projection.h"
 #include "neighbours/sketch/place/position.h"
@@ -122,11 +122,12 @@ void TurnOver(const QORISpecObject_var& sketch, const QORMathTransformation& mir
   if (!before) return;
   TurnAxis(axis, mirror * *before * Sideways());
   axis->GetAttribute(TurnsMade)->SetInteger(TurnsOf(sketch) ^ way);
-  FormerDrawings::Forget(sketch);
+  const Drawn upright{Drawn::Line, {0, 0, 0, 1}};
   for (const QORISpecObject_var& element : qor::DescendantsOf(sketch)) {
-    if (!IsPartOfAxis(element) && ReadDrawn(element)) Mirror(element, {Drawn::Line, {0, 0, 0, 1}});
-    if (const QORMathVector2D heading = ReadHeading(element); heading.Norm() > 0)
-      WriteHeading(element, {-heading.GetX(), heading.GetY()});
+    if (IsPartOfAxis(element) || !ReadDrawn(element)) continue;
+    const Numbers reference = Reference::Of(element);
+    Mirror(element, upright);
+    Reference::Remember(element, Mirrored({ShapeOf(reference), reference}, upright).numbers);
   }
 }
 

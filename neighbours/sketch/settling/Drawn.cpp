@@ -1,5 +1,6 @@
 #include "neighbours/sketch/settling/Drawn.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "NumKit/QORMathConstants.h"
@@ -38,5 +39,9 @@ Drawn::Shape ShapeOf(const std::vector<double>& numbers) {
   constexpr Drawn::Shape shapes[] = {Drawn::Nothing, Drawn::Nothing, Drawn::Point, Drawn::Circle,
                                      Drawn::Line,    Drawn::Nothing, Drawn::Arc};
   return numbers.size() < std::size(shapes) ? shapes[numbers.size()] : Drawn::Nothing;
+}
+
+bool AreNear(const std::vector<double>& some, const std::vector<double>& others) {
+  return std::ranges::equal(some, others, [](double a, double b) { return std::abs(a - b) < Joined; });
 }
 }  // namespace neighbours

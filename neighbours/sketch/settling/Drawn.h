@@ -42,4 +42,5 @@ struct Drawn {
 };
 
 Drawn::Shape ShapeOf(const std::vector<double>& numbers);
+bool AreNear(const std::vector<double>& some, const std::vector<double>& others);  // the same but for rounding
 }  // namespace neighbours

@@ -13,10 +13,6 @@
 
 namespace neighbours {
 namespace {
-bool IsSame(const Numbers& some, const Numbers& others) {
-  return std::ranges::equal(some, others, [](double a, double b) { return std::abs(a - b) < Joined; });
-}
-
 // What lies far from a short line could hardly tell where that leads.
 Drawn Longer(const Drawn& drawn, double reach) {
   if (drawn.shape != Drawn::Line) return drawn;
@@ -41,7 +37,7 @@ void Phases::LeadFromOldPlaces(double growth) {
         if (edge == picture.edges.end()) continue;
         Drawn before = Turned(edge->second, -leaning), now = picture.Look(element);
         for (double& number : before.numbers) number *= growth;
-        if (IsSame(before.numbers, now.numbers)) continue;
+        if (AreNear(before.numbers, now.numbers)) continue;
         auto [leader, isNew] = leaders.try_emplace(element, int(picture.elements.size()));
         picture.conditions[std::size_t(condition)].elements[i] = leader->second;
         if (!isNew) continue;
@@ -111,20 +107,6 @@ bool Phases::SettleTurned(double growth) {
 
 Clash Phases::SettleAsExpected(double growth) {
   return SettleTurned(growth) || SettleAboutAxis(growth) ? Clash() : TryToSettle(growth);
-}
-
-// At a distance of 0 nothing tells where one place was, seen from the other one. It comes back there.
-bool Phases::PartAsBefore() {
-  const Picture there = picture;
-  for (auto& [condition, heading] : there.headings) {
-    auto& [relation, ends, value, side] = picture.conditions[std::size_t(condition)];
-    if (value < Joined) continue;
-    const QORMathVector2D way = value / heading.Norm() * heading;
-    ends[2] = picture.AddHeld({Drawn::Line, {0, 0, way.GetX(), way.GetY()}});
-    relation = &LiesAsBefore;
-    value = 0;
-  }
-  return picture.elements.size() > there.elements.size() && Settles(there, [this] { return SettleAsExpected(); });
 }
 
 // By which factor the lengths that are asked for are larger, all together, than those that are drawn.

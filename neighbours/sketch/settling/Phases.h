@@ -13,9 +13,6 @@ class Phases {
 
   Phases(Picture& picture, Listener listener) : picture(picture), listener(std::move(listener)) {}
 
-  // At a distance of 0 nothing tells where one place was, seen from the other one. It comes back there.
-  bool PartAsBefore();
-
   Clash SettleAsExpected() { return SettleAsExpected(1); }
 
   // Lengths that were typed in another unit and are corrected together lead too far for any way: on it, all that is

@@ -35,6 +35,11 @@ bool Picture::HoldsAsIn(const Picture& there) const {
   return KeepsHeldOf(there) && std::ranges::all_of(conditions, [this](auto& condition) { return Holds(condition); });
 }
 
+bool Picture::HaveEdgesMoved() const {
+  return std::ranges::any_of(edges,
+                             [this](auto& edge) { return !AreNear(edge.second.numbers, Look(edge.first).numbers); });
+}
+
 std::vector<Drawn> Picture::Seen() const {
   std::vector<Drawn> seen;
   for (int element : drawn) seen.push_back(Look(element));

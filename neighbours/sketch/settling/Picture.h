@@ -40,13 +40,12 @@ struct Picture {
   std::vector<bool> isHeld;  // for each number
   std::vector<Element> elements;
   std::vector<Condition> conditions;
-  std::set<int> drawn = {};                      // elements that people drew: all others are part of the axis, or
-  std::map<int, Drawn> edges = {};               // edges of the solid, with the places where the drawing knew them last
-  std::set<int> led = {};                        // elements that come from their old places to where they are held
-  std::set<int> laying = {};                     // conditions that lay one element on the other one for the first time
-  std::map<int, QORMathVector2D> headings = {};  // by condition: from one place to the other, before they became one
-  std::vector<int> profile = {};                 // elements whose outlines go on lying to each other as they do
-  int turningAxis = -1;                          // about which a shape of it turns
+  std::set<int> drawn = {};         // elements that people drew: all others are part of the axis, or
+  std::map<int, Drawn> edges = {};  // edges of the solid, with the places where the drawing knew them last
+  std::set<int> led = {};           // elements that come from their old places to where they are held
+  std::set<int> laying = {};        // conditions that lay one element on the other one for the first time
+  std::vector<int> profile = {};    // elements whose outlines go on lying to each other as they do
+  int turningAxis = -1;             // about which a shape of it turns
 
   Drawn Look(int element) const;  // nothing for -1
   bool IsLine(int element) const;
@@ -54,6 +53,7 @@ struct Picture {
   bool Holds(const Condition& condition) const;
   bool HoldsAsIn(const Picture& there) const;    // all of them, and what is held lies where it does there
   bool KeepsHeldOf(const Picture& there) const;  // only that
+  bool HaveEdgesMoved() const;                   // since the drawing knew them last
   std::vector<Drawn> Seen() const;               // what people drew
   std::vector<int> ListRemembered() const;       // that and the edges: whose places make a former drawing
   Numbers Measure(const Condition& condition) const;

@@ -13,12 +13,7 @@ struct Outline {
   std::vector<int> elements;
   std::vector<Drawn> was, is;
 
-  bool HasMoved() const {
-    return !std::ranges::equal(was, is, [](const Drawn& one, const Drawn& other) {
-      return std::ranges::equal(one.numbers, other.numbers,
-                                [](double a, double b) { return std::abs(a - b) < Joined; });
-    });
-  }
+  bool HasMoved() const { return !std::ranges::equal(was, is, AreNear, &Drawn::numbers, &Drawn::numbers); }
 };
 
 // Whether they lead round to where they began: an even number of them ends in each corner.

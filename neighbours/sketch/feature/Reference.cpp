@@ -1,0 +1,77 @@
+#include "neighbours/sketch/feature/Reference.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "features/QORIDescendants.h"
+#include "features/stored_values.h"
+#include "knowledge/outside/QORI2DConstraint.h"
+#include "neighbours/sketch/feature/elements.h"
+
+namespace neighbours {
+// An element keeps its numbers in the reference, followed by those with which it settled last: they tell whether
+// somebody changed it since. The constraints that held then are marked, and the sketch keeps the number of both.
+static constexpr const char *Kept = "Reference", *KeptParts = "ReferenceParts";
+
+Numbers Reference::Of(const QORISpecObject_var& element) {
+  Numbers kept = qor::ReadNumbers(element->GetAttribute(Kept));
+  const auto settled = kept.begin() + std::ptrdiff_t(kept.size() / 2);
+  if (!AreNear({settled, kept.end()}, ReadDrawn(element).numbers)) return {};
+  kept.erase(settled, kept.end());
+  return kept;
+}
+
+void Reference::Remember(const QORISpecObject_var& element, Numbers reference) {
+  if (reference.empty()) return;
+  const Numbers settled = ReadDrawn(element).numbers;
+  reference.insert(reference.end(), settled.begin(), settled.end());
+  const QORISpecAttribute_var list = element->AddAttribute(Kept, tk_list, tk_double, sp_NEUTRAL);
+  if (qor::ReadNumbers(list) != reference) qor::WriteNumbers(list, reference);
+}
+
+// Documents may come from a time when no reference was kept. The drawing of now is it then, when it has settled with
+// one of its constraints.
+static bool HasSettled(const QORISpecObject_var& sketch) {
+  return std::ranges::any_of(qor::ChildrenOf(sketch, QORI2DConstraint::ClassName()), [&](auto& constraint) {
+    return constraint->GetUpdateStamp() && constraint->IsOlderThan(sketch);
+  });
+}
+
+// What people fix stays where it is, also when it came there by another value.
+static bool FixesElsewhere(const Constraint& constraint) {
+  const QORISpecObject_var& element = constraint.elements[0];
+  return constraint.relation->Fixes() && !AreNear(Reference::Of(element), ReadDrawn(element).numbers);
+}
+
+static int CountParts(const std::vector<QORISpecObject_var>& drawn, const std::vector<Constraint>& constraints) {
+  const auto known = std::ranges::count_if(
+      constraints, [](auto& constraint) { return constraint.drives && constraint.feature->GetAttribute(Kept); });
+  return int(drawn.size()) + int(known);
+}
+
+static bool HasReference(const QORISpecObject_var& sketch, const std::vector<QORISpecObject_var>& drawn,
+                         const std::vector<Constraint>& constraints) {
+  const QORISpecAttribute_var parts = sketch->GetAttribute(KeptParts);
+  if (!parts) return HasSettled(sketch);
+  return parts->GetInteger() == CountParts(drawn, constraints) && std::ranges::none_of(constraints, FixesElsewhere) &&
+         std::ranges::none_of(drawn, [](auto& element) { return Reference::Of(element).empty(); });
+}
+
+Reference::Reference(const QORISpecObject_var& sketch, const std::vector<QORISpecObject_var>& drawn,
+                     const std::vector<Constraint>& constraints)
+    : isKnown(HasReference(sketch, drawn, constraints)) {}
+
+Drawn Reference::Look(const QORISpecObject_var& element) const {
+  const Numbers kept = isKnown ? Of(element) : Numbers();
+  return kept.empty() ? ReadDrawn(element) : Drawn{ShapeOf(kept), kept};
+}
+
+void Reference::RememberParts(const QORISpecObject_var& sketch, const std::vector<QORISpecObject_var>& drawn,
+                              const std::vector<Constraint>& constraints) {
+  for (const Constraint& constraint : constraints)
+    if (constraint.drives) constraint.feature->AddAttribute(Kept, tk_integer, sp_NEUTRAL);
+  const QORISpecAttribute_var parts = sketch->AddAttribute(KeptParts, tk_integer, sp_NEUTRAL);
+  const int count = CountParts(drawn, constraints);
+  if (parts->GetInteger() != count) parts->SetInteger(count);
+}
+}  // namespace neighbours
