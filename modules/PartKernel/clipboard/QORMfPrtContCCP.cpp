@@ -162,6 +162,9 @@ void QORMfPrtContCCP::RestoreOneCurrentFeatureAfterDelete(QORListValQORISpecObje
     if (feature) gone.insert(feature->GetImpl());
   Feature current = QORIPrtPart_var(part)->GetCurrentFeature();
   if (!current || !gone.count(current->GetImpl())) return;
+  // People who have only opened a sketch go on where they did before that.
+  GetDefaultCallbackManager(part)->DispatchCallbacks(BeforeCurrentFeatureChange);
+  current = QORIPrtPart_var(part)->GetCurrentFeature();
   // Each is asked once: a deleted main body would answer itself for ever.
   while (current && gone.erase(current->GetImpl())) current = PreviousFeatureForCurrent(current);
   bool lives = current && std::none_of(deleted->begin(), deleted->end(), [&](auto& one) { return one == current; });
