@@ -57,7 +57,8 @@ const Kind& FindKind(Type type, const QORCell_var& cell, QORBrpScope* scope) {
 QORIBRepAccess_var Select(QORBrpObject* node, const QORCell_var& cell, QORReportSelect* selector, QORBrpScope* scope,
                           Type type) {
   QORIBRepAccess_var access = QORMfBRepUtils::AsBRepAccess(node);
-  if (access) access->Init(cell, selector, scope, type);
+  QORIBRepAccess* known = access;  // also when the face has changed on which it was picked last
+  if (known) known->Init(cell, selector, scope, type);
   return access;
 }
 
