@@ -35,6 +35,12 @@ bool Touch(const Place& a, const Place& b, long least = 1) {
   return true;
 }
 
+bool Lies(const Place& part, const Place& whole) {
+  for (int i : {1, 2, 3})
+    if (part[i] < whole[i] || part[i + 3] > whole[i + 3]) return false;
+  return part[0] == whole[0];
+}
+
 class PartedPlate : public References {
  public:
   explicit PartedPlate(int seed) : random(unsigned(seed)) {
@@ -225,11 +231,20 @@ class PartedPlate : public References {
         if (std::ranges::any_of(own, [&](auto& other) { return Touch(other.first, spot.first, 0); })) own.insert(spot);
   }
 
+  // Whether something of a painted face is still there, in however many parts.
+  static bool IsLeft(const Name& name, const Spots& before, const Spots& now) {
+    auto isPart = [&](const Spot& spot) {
+      return !before.count(spot) &&
+             std::ranges::any_of(name.at, [&](auto& whole) { return Lies(spot.first, whole.first); });
+    };
+    return name.at.begin()->first[0] == 2 && std::ranges::any_of(now, isPart);
+  }
+
   void Check(Name& name, const Spots& before, const Spots& now) {
     const Spots found = Find(name);
-    const bool isAsBefore = std::ranges::includes(now, name.at);
+    const bool isThere = std::ranges::includes(now, name.at) || IsLeft(name, before, now);
     ++asked;
-    lost += found.empty() && isAsBefore;
+    lost += found.empty() && isThere;
     Spots own = name.ever;
     if (name.at.begin()->first[0] == 1) Spread(own, found);
     auto isOfAnother = [&](const Spot& spot) {

@@ -7,6 +7,7 @@
 #include "NumKit/QORMathAxis.h"
 #include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathConstants.h"
+#include "NumKit/QORMathPlane.h"
 #include "geometry/QORCone.h"
 #include "geometry/QORCylinder.h"
 #include "geometry/QORElementarySurface.h"
@@ -151,6 +152,35 @@ bool Pieces::AreOne(const std::vector<std::size_t>& pieces) const {
   if (pieces.empty() || course.AreOne(pieces)) return !pieces.empty();
   auto ring = RingOf(index, all[pieces.front()].cell);
   return std::ranges::all_of(pieces, [&](auto piece) { return std::ranges::count(ring, all[piece].cell) > 0; });
+}
+
+std::vector<std::size_t> Pieces::PartsOfFace(const std::vector<std::size_t>& faces, const Label::List& limits) const {
+  std::map<int, int> walls;  // with the number of corners at which each of them ends
+  for (auto* limit : limits)
+    for (auto& corner : Find(index, limit))
+      if (!At(corner.cell).dimension)
+        for (int wall : index.FacesAround(corner.cell)) ++walls[wall];
+  for (auto& match : all) walls.erase(match.cell);
+
+  auto parts = [&](auto& wall) {
+    auto isOn = [&](int side) { return [&, side](auto face) { return SideOf(wall.first, face) == side; }; };
+    return std::ranges::any_of(faces, isOn(1)) && std::ranges::any_of(faces, isOn(-1));
+  };
+  if (faces.empty() || std::ranges::any_of(walls, parts)) return {};
+
+  // Where the walls lead all round without any bend inwards, all between them is meant, also without a corner.
+  auto encloses = [&](auto& wall) {
+    return wall.second == 2 && std::ranges::all_of(faces, [&](auto face) { return SideOf(wall.first, face) != 0; });
+  };
+  const int own = all[faces.front()].cell;
+  const bool isFlat = bool(QORPlane_var(At(own).cell->geometry()));
+  if (!isFlat || walls.size() != limits.size() || !std::ranges::all_of(walls, encloses)) return faces;
+  auto between = Every();
+  std::erase_if(between, [&](auto face) {
+    auto isBehind = [&](auto& wall) { return SideOf(wall.first, face) != SideOf(wall.first, faces.front()); };
+    return SideOf(own, face) || std::ranges::any_of(walls, isBehind);
+  });
+  return between;
 }
 
 std::set<std::size_t> Pieces::PartsOf(const Label::List& limits) const {
@@ -386,6 +416,21 @@ std::set<std::size_t> Pieces::BoundedBy(const Label* limit) const {
     if (std::ranges::any_of(bounds[i], [&](int at) { return cells.count(at) && search.IsCornerOf(all[i].cell, at); }))
       found.insert(i);
   return found;
+}
+
+int Pieces::SideOf(int wall, std::size_t face) const {
+  const QORPlane_var surface = At(wall).cell->geometry();
+  if (!surface) return 0;
+  const QORMathPlane plane = surface->GetMathPlane();
+  double least = 0, most = 0;
+  for (int bound : bounds[face]) {
+    const auto box = QORGeometry_var(At(bound).cell)->box();
+    const QORMathPoint middle = (box.GetStartPoint() + box.GetEndPoint()) / 2;
+    const double distance = (middle - plane.GetOrigin()) * plane.GetNormal();
+    least = std::min(least, distance);
+    most = std::max(most, distance);
+  }
+  return (most > Resolution) - (least < -Resolution);
 }
 
 bool Pieces::Names(const Label* limit, const Match& piece) const {

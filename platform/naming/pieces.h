@@ -43,6 +43,9 @@ class Pieces {
   std::vector<std::size_t> Within(const Label::List& given) const;
   // Whether they are one piece that is only divided.
   bool AreOne(const std::vector<std::size_t>& pieces) const;
+  // All parts of a face that others have parted, of which these have corners of it. None when one lies behind a wall
+  // that bounded it: then the walls have changed places, and its corners lie on what were its neighbours.
+  std::vector<std::size_t> PartsOfFace(const std::vector<std::size_t>& faces, const Label::List& limits) const;
   // All that lies between the ends of a piece that others have parted since.
   std::set<std::size_t> PartsOf(const Label::List& limits) const;
   bool HasLostEnd(const Label::List& limits) const;
@@ -95,6 +98,8 @@ class Pieces {
 
   // --- Others ---
   std::set<std::size_t> BoundedBy(const Label* limit) const;
+  // 1 when the face lies in front of the wall as a whole, -1 behind it. 0 on both sides, and beside curved walls.
+  int SideOf(int wall, std::size_t face) const;
   bool IsUndone(const Label* limit) const;
   // Where a face was one with the wall of another shape, its corners may belong to that alone, and go with it.
   bool Names(const Label* limit, const Match& piece) const;

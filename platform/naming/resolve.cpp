@@ -3,15 +3,18 @@
 //
 // 1. The latest result in which a face had this very name: whatever is left of that is meant, and nothing else.
 // 2. The limits that are still there, or what joins the same faces in their place (pieces.h). One is enough, so a piece
-//    may grow, shrink and merge. Its neighbour has other corners, even where the same faces meet: their order around a
-//    corner is another one.
-// 3. Nothing bounds the piece any more: the whole is meant once nothing parts it.
+//    may grow, shrink and merge, and others may part it. Its neighbour has other corners, even where the same faces
+//    meet: their order around a corner is another one.
+// 3. Nothing bounds the piece any more: the whole is meant once nothing parts it. Of a face, the latest result counts
+// in
+//    which something bounded it.
 // 4. Which one it is of those that are alike, by their place.
 //
 // When that leaves none, or a doubt, the piece is lost: better than its neighbour.
 #include "naming/resolve.h"
 
 #include <algorithm>
+#include <functional>
 #include <set>
 
 #include "NumKit/QORMathBox.h"
@@ -27,9 +30,8 @@ static bool LiesBetween(const ScopeIndex& index, int division, const Label::List
   });
 }
 
-// The face that had this very name in an earlier result; null when there was none in this one.
-static const QORBrpObject* FindWhole(const QORBrpScope& scope, const Label* piece) {
-  if (scope.IsDeleted() || scope.IsPassive()) return nullptr;
+// The face that had this very name in an earlier result; none when there was none in this one.
+static Nodes FindWhole(const QORBrpScope& scope, const Label* piece) {
   const ScopeIndex& made = scope.Index();
   const Nodes as = made.names.Find(piece);
   for (int position : made.names.Bearers(as)) {
@@ -37,15 +39,31 @@ static const QORBrpObject* FindWhole(const QORBrpScope& scope, const Label* piec
     if (face < 0) continue;
     const auto [known, isNew] = made.pieceNames.try_emplace({face, piece->parts.front()});
     if (isNew) known->second = Sorted(FindLabel(made, face, true, as));
-    if (known->second == Sorted(piece)) return made.cells[std::size_t(face)].node;
+    if (known->second == Sorted(piece)) return {made.cells[std::size_t(face)].node};
   }
-  return nullptr;
+  return {};
 }
 
-// What later shapes have left of a piece of a face, in however many parts: all that comes from it, also what has none
-// of its corners any more. Nothing is told when no result has it as it was. Of several the latest counts: a label lists
-// few of many corners, so an earlier face of which this piece is only a part may have the same.
-static std::optional<std::vector<Match>> FindLeftOf(const Label* piece, std::vector<Match> all) {
+// The faces that had corners of the piece in an earlier result. Before all was there that bounds it, it was one with
+// others.
+static Nodes FindWithCorners(const QORBrpScope& scope, const Label* piece) {
+  const ScopeIndex& made = scope.Index();
+  auto isThere = [&](auto* bounding) { return !made.names.Find(bounding).empty(); };
+  if (!std::ranges::all_of(piece->limits[0], [&](auto* limit) { return std::ranges::all_of(limit->parts, isThere); }))
+    return {};
+  Nodes found;
+  const auto all = Search(made, piece).Run();
+  if (all.empty()) return found;
+  const Pieces pieces(made, all);
+  for (auto face : pieces.PartsOfFace(pieces.Within(piece->limits[0]), piece->limits[0]))
+    found.push_back(all[face].nodes.front());
+  return found;
+}
+
+// What later shapes have left of a face of an earlier result, in however many parts: all that comes from it. Of several
+// results the latest counts. Nothing is told when the face is found in none.
+static std::optional<std::vector<Match>> FindLeftOf(const Label* piece, std::vector<Match> all,
+                                                    Nodes (*findIn)(const QORBrpScope&, const Label*)) {
   auto isOlder = [](auto* a, auto* b) { return a->GetBrpEle() < b->GetBrpEle(); };
   std::set<const QORBrpObject*, decltype(isOlder)> nodes;  // parents are older than children, so none comes again
   const QORBrpScope* maker = nullptr;
@@ -53,9 +71,13 @@ static std::optional<std::vector<Match>> FindLeftOf(const Label* piece, std::vec
   while (!nodes.empty()) {
     const auto* node = nodes.extract(std::prev(nodes.end())).value();
     const bool isAsked = std::exchange(maker, node->GetCreatingScope()) == node->GetCreatingScope();
-    if (const auto* whole = isAsked ? nullptr : FindWhole(*maker, piece)) {
-      auto isOther = [&](auto* left) { return left != whole && !left->IsDescendantOf(whole); };
-      std::erase_if(all, [&](auto& match) { return isOther(match.nodes.front()); });
+    const bool isCurrent = !maker->IsDeleted() && !maker->IsPassive();
+    if (const Nodes whole = isCurrent && !isAsked ? findIn(*maker, piece) : Nodes(); !whole.empty()) {
+      auto isLeft = [&](auto& match) {
+        auto* left = match.nodes.front();
+        return std::ranges::any_of(whole, [&](auto* face) { return left == face || left->IsDescendantOf(face); });
+      };
+      std::erase_if(all, std::not_fn(isLeft));
       return all;
     }
     if (node->GetKind() != QORBrpObject::Modification) continue;
@@ -74,7 +96,7 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
   for (auto* limit : label->limits[1]) AddOnce(limits, limit);
   if (found.empty() || (limits.empty() && !label->rank)) return found;
   if (label->kind == Label::Piece && !limits.empty() && !label->rank)
-    if (auto left = FindLeftOf(label, found)) return *left;
+    if (auto left = FindLeftOf(label, found, FindWhole)) return *left;
   const bool wasAlone = !limits.empty() && label->count == 1;
   const int rank = wasAlone ? 0 : label->rank;
   Pieces pieces(index, found);
@@ -92,6 +114,9 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
     const Label& end = *limits.front();
     return int(rings.size()) == end.count ? take(rings[std::size_t(end.rank) - 1]) : std::vector<Match>();
   }
+  const bool hasCorners = label->kind == Label::Piece && !limits.empty() && limits.front()->kind != Label::Node;
+  if (!rank && hasCorners && !left.empty()) return take(pieces.PartsOfFace(left, limits));
+  if (!rank && hasCorners) return FindLeftOf(label, found, FindWithCorners).value_or(std::vector<Match>());
   if (!rank && left.size() > 1) return pieces.AreOne(left) ? take(left) : take(pieces.PartsOf(limits));
   if (int(left.size()) != std::max(label->count, 1)) return {};
   for (auto piece : left)
