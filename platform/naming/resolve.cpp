@@ -86,42 +86,69 @@ static std::optional<std::vector<Match>> FindLeftOf(const Label* piece, std::vec
   return {};
 }
 
+static std::vector<Match> Take(const std::vector<Match>& all, const auto& pieces) {
+  std::vector<Match> taken;
+  for (auto piece : pieces) taken.push_back(all[piece]);
+  return taken;
+}
+
+// A piece of a face. Callers may know it by the faces beside it, which leaves a doubt when it is in several parts.
+static std::vector<Match> FindPieceOfFace(const ScopeIndex& index, const Label* label, const std::vector<Match>& all) {
+  const auto& limits = label->limits[0];
+  if (auto left = FindLeftOf(label, all, FindWhole)) return *left;
+  const Pieces pieces(index, all);
+  const auto bounded = pieces.Within(limits);
+  if (limits.front()->kind == Label::Node) return bounded.size() == 1 ? Take(all, bounded) : std::vector<Match>();
+  if (!bounded.empty()) return Take(all, pieces.PartsOfFace(bounded, limits));
+  return FindLeftOf(label, all, FindWithCorners).value_or(std::vector<Match>());
+}
+
+// The one of several that are alike which has this place among them.
+static std::vector<Match> FindByPlace(const Label& label, const std::vector<Match>& all, const Pieces& pieces,
+                                      const std::vector<std::size_t>& alike) {
+  if (int(alike.size()) != label.count) return {};
+  for (auto piece : alike)
+    if (pieces.RankAmong(alike, piece) == label.rank) return {all[piece]};
+  return {};
+}
+
+static std::vector<Match> FindUnbounded(const ScopeIndex& index, const Label& label, const std::vector<Match>& all) {
+  const Pieces pieces(index, all);
+  // Of a rim that a seam parts, earlier labels only tell the place of a piece among all of them.
+  const bool isOfRim = label.kind == Label::Edge && int(all.size()) == label.count;
+  return FindByPlace(label, all, pieces, isOfRim ? pieces.Every() : pieces.Unlimited());
+}
+
+// A piece of an edge, or one of several of a face that have the same limits.
+static std::vector<Match> FindBounded(const ScopeIndex& index, const Label& label, const Label::List& limits,
+                                      const std::vector<Match>& all) {
+  const Pieces pieces(index, all);
+  const Label& first = *limits.front();
+  const bool wasAlone = label.count == 1;
+  auto bounded = pieces.Within(limits);
+  if (bounded.empty() && wasAlone) bounded = TellsRoundEnd(first) ? pieces.OnlyRing() : pieces.OnlyOne();
+  if (TellsRoundEnd(first) && first.rank) {
+    const auto rings = pieces.Apart(bounded, limits);
+    return int(rings.size()) == first.count ? Take(all, rings[std::size_t(first.rank) - 1]) : std::vector<Match>();
+  }
+  if (label.rank && !wasAlone) return FindByPlace(label, all, pieces, bounded);
+  const bool isOne = bounded.size() < 2 || pieces.AreOne(bounded);
+  return isOne ? Take(all, bounded) : Take(all, pieces.PartsOf(limits));
+}
+
 std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
-  auto found = Search(index, label).Run();
+  auto all = Search(index, label).Run();
   auto limits = label->limits[0];
   if (IsDivision(*label) && !limits.empty()) {
-    std::erase_if(found, [&](auto& match) { return !LiesBetween(index, match.cell, limits); });
-    return found;
+    std::erase_if(all, [&](auto& match) { return !LiesBetween(index, match.cell, limits); });
+    return all;
   }
   for (auto* limit : label->limits[1]) AddOnce(limits, limit);
-  if (found.empty() || (limits.empty() && !label->rank)) return found;
-  if (label->kind == Label::Piece && !limits.empty() && !label->rank)
-    if (auto left = FindLeftOf(label, found, FindWhole)) return *left;
-  const bool wasAlone = !limits.empty() && label->count == 1;
-  const int rank = wasAlone ? 0 : label->rank;
-  Pieces pieces(index, found);
-  auto take = [&](const auto& some) {
-    std::vector<Match> taken;
-    for (auto piece : some) taken.push_back(found[piece]);
-    return taken;
-  };
-  auto left = limits.empty() ? pieces.Unlimited() : pieces.Within(limits);
-  // Of a rim that a seam parts, earlier labels only tell the place of a piece among all of them.
-  if (limits.empty() && label->kind == Label::Edge && int(found.size()) == label->count) left = pieces.Every();
-  if (left.empty() && wasAlone) left = TellsRoundEnd(*limits.front()) ? pieces.OnlyRing() : pieces.OnlyOne();
-  if (!limits.empty() && TellsRoundEnd(*limits.front()) && limits.front()->rank) {
-    const auto rings = pieces.Apart(left, limits);
-    const Label& end = *limits.front();
-    return int(rings.size()) == end.count ? take(rings[std::size_t(end.rank) - 1]) : std::vector<Match>();
-  }
-  const bool hasCorners = label->kind == Label::Piece && !limits.empty() && limits.front()->kind != Label::Node;
-  if (!rank && hasCorners && !left.empty()) return take(pieces.PartsOfFace(left, limits));
-  if (!rank && hasCorners) return FindLeftOf(label, found, FindWithCorners).value_or(std::vector<Match>());
-  if (!rank && left.size() > 1) return pieces.AreOne(left) ? take(left) : take(pieces.PartsOf(limits));
-  if (int(left.size()) != std::max(label->count, 1)) return {};
-  for (auto piece : left)
-    if (!rank || pieces.RankAmong(left, piece) == rank) return {found[piece]};
-  return {};
+  const bool isWhole = limits.empty() && !label->rank;
+  if (all.empty() || isWhole) return all;
+  if (limits.empty()) return FindUnbounded(index, *label, all);
+  if (label->kind == Label::Piece && !label->rank) return FindPieceOfFace(index, label, all);
+  return FindBounded(index, *label, limits, all);
 }
 
 static bool TellsEnds(const Label& label) {
