@@ -109,9 +109,14 @@ class Words {
     return {x, y};
   }
 
+  // Level by level: shapes are found at once, also where sketches with thousands of elements stand before them.
   Feature Named(const std::string& name) const {
-    for (const Feature& feature : qor::DescendantsOf(part))
-      if (feature->GetName() == name.c_str() || QORIAlias_var(feature)->GetAlias() == name.c_str()) return feature;
+    for (std::vector<Feature> level{part}, next; !level.empty(); level = std::exchange(next, {}))
+      for (const Feature& father : level)
+        for (const Feature& feature : qor::ChildrenOf(father)) {
+          if (feature->GetName() == name.c_str() || QORIAlias_var(feature)->GetAlias() == name.c_str()) return feature;
+          next.push_back(feature);
+        }
     RefuseInput("the part has no \"" + name + "\"");
   }
 
