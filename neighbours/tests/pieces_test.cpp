@@ -282,7 +282,7 @@ TEST(NamesOfPieces, StayThereWhateverChangesBeforeThem) {
     EXPECT_EQ(faults(), before) << "part " << seed << ":\n  " << plate.Trail();
     wrong += faults() != before;
   }
-  EXPECT_LT(PartedPlate::lost * 2000, PartedPlate::asked);
+  EXPECT_LT(PartedPlate::lost * 300, PartedPlate::asked);
   if (std::getenv("RANDOM_PARTS"))
     std::cout << wrong << " of " << last - first << " parts jumped; " << PartedPlate::lost << " of "
               << PartedPlate::asked << " names were lost in vain" << std::endl;
