@@ -257,9 +257,8 @@ void RemoveFromAssembly(const QORISpecObject_var& member) {
 }
 
 static int CountFixes(const QORIBloc_var& component) {
-  QORIBloc_var reference = component->GetFatherBloc();
   int fixes = 0;
-  for (const QORICst_var constraint : reference ? reference->ListCsts() : QORListValQORBaseUnknown_var())
+  for (const QORICst_var constraint : neighbours::ListConstraintsOn(*products::RecordOf(component)))
     fixes += HoldsComponent(constraint, component);
   return fixes;
 }

@@ -26,8 +26,14 @@
 namespace neighbours {
 using products::Feature;
 
+// Of a constraint: the connectors to what it holds.
+static features::Name Elements() {
+  static const features::Name name = features::NameOf("elts");
+  return name;
+}
+
 AsmTie::AsmTie(const QORBaseUnknown_var& constraint) : constraint(constraint) {
-  static const features::Name elts = features::NameOf("elts"), blocs = features::NameOf("blocs");
+  static const features::Name blocs = features::NameOf("blocs");
   const Feature& record = static_cast<const Feature&>(*constraint->GetImpl());
   changed = record.changed;
   auto read = [&](const features::Link& link, bool isElement) {
@@ -40,7 +46,7 @@ AsmTie::AsmTie(const QORBaseUnknown_var& constraint) : constraint(constraint) {
     if (slot.name == blocs) continue;  // who carries the elements
     if (auto* link = std::get_if<features::LinkPtr>(&slot.value)) read(**link, false);
     if (auto* links = std::get_if<features::Links>(&slot.value))
-      for (const features::LinkPtr& link : *links) read(*link, slot.name == elts);
+      for (const features::LinkPtr& link : *links) read(*link, slot.name == Elements());
   }
 }
 
@@ -63,6 +69,19 @@ std::vector<AsmTie> ListInForce(Feature& reference) {
   for (const QORBaseUnknown_var& constraint : QORIBloc_var(QORBaseUnknown_var(&reference))->ListCsts())
     if (IsInForce(constraint)) ties.emplace_back(constraint);
   return ties;
+}
+
+QORListValQORBaseUnknown_var ListConstraintsOn(Feature& component) {
+  const bool isAssembly = products::IsReference(component);
+  const features::Name list = isAssembly ? products::Attribute().connectors : products::Attribute().ownConnectors;
+  const Feature* assembly = isAssembly ? &component : component.father;
+  QORListValQORBaseUnknown_var constraints;
+  for (int i = 1, count = features::Size(component, list); i <= count; ++i)
+    if (const Feature* connector = features::Read<Feature*>(component, list, i))
+      for (const features::Link* link : connector->pointing)
+        if (link->slot == Elements() && !link->owner->IsNull() && link->owner->father == assembly)
+          constraints.AppendOnce(link->owner);
+  return constraints;
 }
 
 bool AreTied(const Feature* one, const Feature* other, const std::vector<AsmTie>& ties) {

@@ -23,6 +23,8 @@ struct AsmTie {
 bool IsInForce(const QORICst_var& constraint);   // one that only measures, or is switched off, holds nothing
 bool IsViolated(const QORICst_var& constraint);  // one that lost a component waits for people, not for an update
 std::vector<AsmTie> ListInForce(products::Feature& reference);
+// The constraints that hold a component of an assembly, or the assembly itself, without a look at all the others.
+QORListValQORBaseUnknown_var ListConstraintsOn(products::Feature& component);
 bool AreTied(const products::Feature* one, const products::Feature* other, const std::vector<AsmTie>& ties);
 
 // The components beside this one that constraints hold to the same elements: they go wherever it goes.

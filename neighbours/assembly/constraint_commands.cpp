@@ -19,7 +19,9 @@
 #include "features/QORILinkableObject.h"
 #include "features/QORISpecObject.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
+#include "features/records/catalogs.h"
 #include "neighbours/assembly/assembly_constraints.h"
+#include "neighbours/assembly/carriers.h"
 #include "neighbours/commands/shapes.h"
 #include "products/QORIUIComponent.h"
 #include "system/errors.h"
@@ -134,7 +136,7 @@ class QORCoincidenceCommand : public QORCommand {
     if (picked.size() != 2 || picked[0].component == picked[1].component)
       RefuseInput("Select two elements of two components.");
     QORIConnector_var first = Lead(picked[0], active), second = Lead(picked[1], active);
-    if (AreTied(active, first, second)) RefuseInput("These elements lie in each other already.");
+    if (AreTied(first, second)) RefuseInput("These elements lie in each other already.");
     QORIContainer_var container = GetAsmStartupFactory(active);
     QORListPtrQORMfPossibleCst possible = TestConstraintsType(container, first, second, {AsmOCoincid, AsmCoincidence});
     std::unique_ptr<QORMfPossibleCst> only(possible.Size() ? possible[1] : nullptr);
@@ -149,12 +151,13 @@ class QORCoincidenceCommand : public QORCommand {
     return ConnectorOf(ElementMeant(*picked.path.operator->()), qor::Take(picked.path->SearchObject(QORIProduct::ClassName())), active);
   }
 
-  static bool AreTied(const QORIProduct_var& active, const QORIConnector_var& first, const QORIConnector_var& second) {
+  static bool AreTied(const QORIConnector_var& first, const QORIConnector_var& second) {
     auto leadToOne = [](const QORIConnector_var& one, const QORIConnector_var& other) {
-      return one && other && one->GiveAssociatedConnectable() == other->GiveAssociatedConnectable() &&
+      return one && one->GiveAssociatedConnectable() == other->GiveAssociatedConnectable() &&
              AreElementsEqual(one->GiveReferenceObject(), other->GiveReferenceObject());
     };
-    for (const QORICst_var constraint : QORIBloc_var(active->ReferenceOf())->ListCsts()) {
+    if (!first || !second) return false;
+    for (const QORICst_var constraint : ListConstraintsOn(*features::FeatureOf(first)->father)) {
       QORBaseUnknown_var one = constraint->GetElement1(), other = constraint->GetElement2();
       if (!qor::IsInactive(constraint) &&
           ((leadToOne(one, first) && leadToOne(other, second)) || (leadToOne(one, second) && leadToOne(other, first))))
