@@ -178,14 +178,16 @@ int QORPrdProduct::AddContextInput(const QORIPrdContextInput_var& input, int num
   return context && input ? features::WriteLink(*context, Attribute().inputs, input, 0) : E_FAIL;
 }
 
-// The connector in the assembly goes with the last that needs it.
+// The connector in the assembly goes with the last that needs it, unless the assembly would get a change to save by
+// that alone: people may work in the window of the part.
 int QORPrdProduct::RemoveContextInput(const QORIPrdContextInput_var& input, int number) {
   Feature *context = Context(number), *record = features::FeatureOf(input);
   if (!context || !record || record->father != context) return E_FAIL;
   QORIConnector_var connector;
   input->GetConnector(connector);
   LifeCycleObject_var(AsHandle(record))->remove(0);
-  if (connector) products::RemoveUnused(*features::FeatureOf(connector));
+  Feature* unused = features::FeatureOf(connector);
+  if (unused && unused->container->document->IsChanged()) products::RemoveUnused(*unused);
   return S_OK;
 }
 
