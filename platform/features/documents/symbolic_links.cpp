@@ -1,5 +1,6 @@
 #include "features/documents/symbolic_links.h"
 
+#include "features/QORISpecObject.h"
 #include "features/documents/bytes.h"
 #include "features/documents/links.h"
 #include "features/octets.h"
