@@ -33,7 +33,7 @@ QORUnicodeString QORFrmWindow::GetTitle() const {
   auto windows = editor ? editor->GetWindows() : std::vector<QORFrmWindow*>();
   if (windows.size() > 1)
     title += ":" + std::to_string(std::find(windows.begin(), windows.end(), this) - windows.begin() + 1);
-  return title + (document && qor::HasChanges(*document) ? " *" : "");
+  return title + (document && document->HasChanges() ? " *" : "");
 }
 
 template <class T>

@@ -117,7 +117,7 @@ HRESULT QORIADocumentImpl::get_ReadOnly(unsigned char& flag) {
 }
 
 HRESULT QORIADocumentImpl::get_Saved(unsigned char& flag) {
-  flag = !qor::HasChanges(*GetDocument());
+  flag = !GetDocument()->HasChanges();
   return S_OK;
 }
 
@@ -186,7 +186,11 @@ HRESULT QORIADocumentImpl::SaveAs(BSTR fileName) {
 
 HRESULT QORIADocumentImpl::ExportData(BSTR fileName, BSTR format) {
   QORIConvert_var converter = qor::ObjectOfType(TextOf(format));
-  return converter ? Try([&] { converter->Convert(GetDocument(), QORStreamArea(TextOf(fileName))); }) : E_INVALIDARG;
+  if (!converter) return E_INVALIDARG;
+  return Try([&] {
+    qor::RefuseOpenFile(TextOf(fileName));
+    converter->Convert(GetDocument(), QORStreamArea(TextOf(fileName)));
+  });
 }
 
 HRESULT QORIADocumentImpl::Close() {

@@ -15,6 +15,7 @@
 #include "features/QORIRedrawEvent.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
+#include "features/documents/file_rules.h"
 #include "features/documents/files.h"
 #include "features/documents/links.h"
 #include "features/journal/Journal.h"
@@ -27,6 +28,8 @@
 #include "system/files.h"
 
 namespace qor {
+using features::IsAmong;
+
 static constexpr char FileTexts[] = "QORFileCommand";
 
 static QORUnicodeString FileText(const char* key, const QORUnicodeString& parameter = "") {
@@ -87,29 +90,66 @@ QORFrmEditor* NewDocument(const std::string& type, const QORUnicodeString& file)
   return editor;
 }
 
-static void TellOfFiles(const char* key, const std::vector<std::string>& files, const QORDocument& document) {
-  std::string names;
-  for (const std::string& file : files) names += (names.empty() ? "" : ", ") + document.NameFromHere(file);
-  if (!names.empty()) TellUser(FileText(key, names.c_str()));
+using Documents = QORDocument::Documents;
+
+// Empty when there are none.
+static QORUnicodeString ListNames(const char* key, const std::vector<std::string>& names) {
+  std::string list;
+  for (const std::string& name : names) list += (list.empty() ? "" : ", ") + name;
+  return list.empty() ? QORUnicodeString() : FileText(key, list.c_str());
 }
 
-void TellMissingFiles(QORDocument& document) { TellOfFiles("Missing", PrdListMissingFiles(&document), document); }
+// Those below the document are named from there.
+static QORUnicodeString ListFiles(const char* key, std::vector<std::string> files, const QORDocument& document) {
+  for (std::string& file : files) file = document.NameFromHere(file);
+  return ListNames(key, files);
+}
+
+// That of its file, without the folder, as windows tell it. One without a file has no ending yet.
+static std::string NameForUser(const QORDocument& document) {
+  const std::filesystem::path name = NativePath(document.GetDisplayName());
+  return document.HasFile() ? name.filename() : name.stem();
+}
+
+static QORUnicodeString ListDocuments(const char* key, const Documents& documents) {
+  std::vector<std::string> names;
+  for (auto& one : documents) names.push_back(NameForUser(*one));
+  return ListNames(key, names);
+}
+
+// The frame shows what it is told last, so that what belongs together is told together.
+static void TellTogether(const std::vector<QORUnicodeString>& texts) {
+  std::string all;
+  for (const QORUnicodeString& text : texts)
+    if (!text.IsEmpty()) all += (all.empty() ? "" : all.ends_with('.') ? " " : ". ") + text.ToUtf8();
+  if (!all.empty()) TellUser(all.c_str());
+}
+
+void TellMissingFiles(QORDocument& document) {
+  TellTogether({ListFiles("Missing", PrdListMissingFiles(&document), document)});
+}
 
 // The copy goes on with those of the first folder.
-static void TellForgottenFiles(QORDocument& copy) {
+static QORUnicodeString ListForgottenFiles(QORDocument& copy) {
   std::vector<std::string> files;
   for (auto& below : copy.ListShown())
     if (features::WasForgotten(copy, below->GetPlace())) files.push_back(below->GetPlace());
-  if (files.empty()) return;
   std::ranges::sort(files);
-  if (std::ranges::includes(PrdListLeftBehind(&copy), files)) return TellLeftBehind(copy, files);
-  TellOfFiles("Forgotten", files, copy);
+  const bool isLeftBehind = std::ranges::includes(PrdListLeftBehind(&copy), files);
+  return ListFiles(isLeftBehind ? "LeftBehind" : "Forgotten", files, copy);
 }
 
-// The frame shows what it is told last: a file that is missing matters more.
+// What people see is older than the file.
+static QORUnicodeString ListOlder(QORDocument& document) {
+  Documents older = document.ListShown();
+  older.emplace_back(&document);
+  std::erase_if(older, [](auto& one) { return !one->HasFile() || !one->IsFileReplaced(); });
+  return ListDocuments("Older", older);
+}
+
 static void TellOfFilesBelow(QORDocument& document) {
-  TellForgottenFiles(document);
-  TellMissingFiles(document);
+  TellTogether({ListForgottenFiles(document), ListFiles("Missing", PrdListMissingFiles(&document), document),
+                ListOlder(document)});
 }
 
 static QORFrmEditor* ReturnTo(QORDocument* document) {
@@ -118,6 +158,7 @@ static QORFrmEditor* ReturnTo(QORDocument* document) {
     QORFrmEditor* editor = window->GetEditor();
     if (!editor || editor->GetDocument() != document) continue;
     layout->SetCurrentWindow(window);
+    TellTogether({ListOlder(*document)});
     return editor;
   }
   QORFrmEditor* editor = QORFrmEditor::Open(document);  // it was there for others that need it
@@ -133,8 +174,6 @@ std::string FindFolderOfWork() {
   return folder.empty() ? lastFolder : folder;
 }
 
-using Documents = QORDocument::Documents;
-
 static Documents ListOpen() {
   Documents open;
   for (features::Document* document : features::Session::Get().documents)
@@ -142,91 +181,58 @@ static Documents ListOpen() {
   return open;
 }
 
-// What windows edit, each once, when those of some documents are left out.
-static Documents ListEdited(const Documents& leaving = {}) {
-  Documents all;
+static std::vector<QORFrmEditor*> ListEditors() {
+  std::vector<QORFrmEditor*> editors;
   QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
-  for (QORFrmWindow* window : layout ? layout->GetWindows() : std::vector<QORFrmWindow*>()) {
-    features::Ref<QORDocument> edited = window->GetEditor() ? window->GetEditor()->GetDocument() : nullptr;
-    if (edited && !std::ranges::count(leaving, edited) && !std::ranges::count(all, edited)) all.push_back(edited);
+  for (QORFrmWindow* window : layout ? layout->GetWindows() : std::vector<QORFrmWindow*>())
+    if (QORFrmEditor* editor = window->GetEditor();
+        editor && editor->GetDocument() && !std::ranges::count(editors, editor))
+      editors.push_back(editor);
+  return editors;
+}
+
+static bool HasWindow(const QORDocument& document) {
+  return std::ranges::any_of(ListEditors(), [&](QORFrmEditor* editor) { return editor->GetDocument() == &document; });
+}
+
+// In windows. Where there are none, whoever opened a document holds it.
+static std::set<QORDocument*> ListSeen() {
+  const Documents open = QORFrmLayout::GetCurrentLayout() ? Documents() : ListOpen();
+  std::set<QORDocument*> seen(open.begin(), open.end());
+  for (QORFrmEditor* editor : ListEditors()) {
+    const Documents shown = editor->GetDocument()->ListShown();
+    seen.insert(editor->GetDocument());
+    seen.insert(shown.begin(), shown.end());
   }
-  return all;
+  return seen;
 }
 
-static bool IsSeen(const QORDocument& document) {
-  return std::ranges::any_of(ListEdited(),
-                             [&](auto& edited) { return edited == &document || edited->Shows(document); });
+// And all to which its links lead, at any depth, but for those that close: whoever needs these next reads their files.
+static void AddWithSources(const features::Document& one, const Documents& closing, features::DocumentSet& to) {
+  if (!to.insert(&one).second) return;
+  for (features::Document* source : features::SourcesOf(one))
+    if (!IsAmong(static_cast<const QORDocument&>(*source), closing)) AddWithSources(*source, closing, to);
 }
 
-static bool IsLibrary(QORDocument& document) { return !!QORIMaterialDocument_var(QORBaseUnknown_var(&document)); }
-
-// It was made as a step in another document, and that step was undone. Nobody could open a file without a root; only a
-// library may have no family.
-static bool IsUnmade(QORDocument& document) {
-  return QORIDocRoots_var(QORBaseUnknown_var(&document)) && !IsLibrary(document) && !RootsOf(&document).Size();
-}
-
-// Other documents that people changed from the window of this one, and that no window shows: a part that they took out
-// of an assembly since, or the library of a material. Nobody could save or discard that elsewhere. An assembly around a
-// part is not theirs.
-static Documents ListChangedFrom(QORDocument& home) {
-  Documents all = ListOpen();
-  std::erase_if(all, [&](auto& other) {
-    return other == &home || !other->IsChanged() || !other->HasFile() || !QORHistory::IsChangedIn(home, *other) ||
-           IsSeen(*other) || other->Shows(home) || IsUnmade(*other);
-  });
-  return all;
-}
-
-static Documents ListSavedWith(QORDocument& document) {
-  Documents all = document.ListBelow();
-  std::ranges::remove_copy_if(ListChangedFrom(document), std::back_inserter(all),
-                              [](auto& other) { return IsLibrary(*other); });
-  return all;
-}
-
-// Those that windows edit, or that would be saved or discarded with what they edit.
-static std::set<QORDocument*> ListInWindows(const Documents& leaving = {}) {
-  std::set<QORDocument*> held;
-  for (auto& edited : ListEdited(leaving)) {
-    held.insert(edited);
-    for (const Documents& others : {edited->ListBelow(), ListChangedFrom(*edited)})
-      held.insert(others.begin(), others.end());
+// What windows need that stay when others close: what they show, and what people can take back or do again there. What
+// closes with changes is gone for them, too.
+static features::DocumentSet ListNeeded(const Documents& closing = {}) {
+  features::DocumentSet direct, needed;
+  if (!QORFrmLayout::GetCurrentLayout())
+    for (auto& open : ListOpen())
+      if (!IsAmong(*open, closing)) direct.insert(open);
+  for (QORFrmEditor* editor : ListEditors()) {
+    if (IsAmong(*editor->GetDocument(), closing)) continue;
+    direct.merge(editor->GetHistory().GetNeeded());
+    for (auto& shown : editor->GetDocument()->ListShown()) direct.insert(shown);
   }
-  return held;
+  std::erase_if(direct,
+                [&](auto* one) { return one->IsChanged() && IsAmong(static_cast<const QORDocument&>(*one), closing); });
+  for (const features::Document* one : direct) AddWithSources(*one, closing, needed);
+  return needed;
 }
 
-// In batch use, whoever opened a document holds it.
-static std::set<QORDocument*> ListHeld() {
-  if (QORFrmLayout::GetCurrentLayout()) return ListInWindows();
-  Documents open = ListOpen();
-  return {open.begin(), open.end()};
-}
-
-// The documents and all to which their links lead, at any depth.
-static Documents WithSources(Documents documents) {
-  std::set<QORDocument*> listed(documents.begin(), documents.end());
-  for (size_t i = 0; i < documents.size(); ++i)
-    for (features::Document* source : features::SourcesOf(*documents[i]))
-      if (auto* document = static_cast<QORDocument*>(source); listed.insert(document).second)
-        documents.emplace_back(document);
-  return documents;
-}
-
-// One that nobody holds may be older than its file, or lack what only a part let go of that needed it. A locked one
-// would stay open beside the new one.
-static QORDocument* FindCurrent(const QORUnicodeString& file) {
-  QORDocument* open = GetDocumentFromStorageName(file);
-  if (open) open->FollowForeignFile();
-  if (!open || open->IsLocked() || QORFileAccess(file, QORFileReadable)) return open;
-  if (!(open->IsFileReplaced() || open->IsChanged()) || ListHeld().contains(open)) return open;
-  open->Close();
-  return nullptr;
-}
-
-// Two copies of a document would overwrite each other's changes.
-QORDocument* LoadDocument(const QORUnicodeString& file) {
-  if (QORDocument* open = FindCurrent(file)) return open;
+static QORDocument* Read(const QORUnicodeString& file) {
   QORDocument* document = QORDocument::Create(file);
   DoOrClose(document, [&] {
     QORIPersistent_var stored = QORBaseUnknown_var(document);
@@ -236,6 +242,24 @@ QORDocument* LoadDocument(const QORUnicodeString& file) {
   });
   document->SetUnchanged();  // preparing it for work is no change of the user's
   return document;
+}
+
+// Two copies of a document would overwrite each other's changes. So one that is open stays, unless its file was
+// replaced and can be read: then whoever shows it goes on with that.
+static QORDocument* FindCurrent(const QORUnicodeString& file) {
+  QORDocument* open = GetDocumentFromStorageName(file);
+  if (open) open->FollowForeignFile();
+  if (!open || !open->HasFile() || !open->IsFileReplaced() || !features::MayReadAgain(*open, QORHistory::ListAtWork()))
+    return open;
+  QORDocument* read = nullptr;
+  if (!Guarded([&] { read = Read(file); })) return open;
+  open->Close();
+  return read;
+}
+
+QORDocument* LoadDocument(const QORUnicodeString& file) {
+  QORDocument* open = FindCurrent(file);
+  return open ? open : Read(file);
 }
 
 QORFrmEditor* OpenDocument(const QORUnicodeString& file) {
@@ -258,17 +282,17 @@ QORFrmEditor* OpenDocument(const QORUnicodeString& file) {
 static void ClaimFile(const QORDocument& document, const QORUnicodeString& file) {
   QORDocument* open = GetDocumentFromStorageName(file);
   if (!open || open == &document) return;
-  if (open->IsLocked() || ListHeld().contains(open)) Refuse("IsOpen", file);
+  if (open->IsLocked() || open->IsChanged() || ListSeen().contains(open)) Refuse("IsOpen", file);
   open->Close();
 }
 
 // Those that show it go on with it, and have a change to save. One that no window shows does not: whoever needs it next
 // finds what its file says.
 static void CloseUnseenAround(QORDocument& document) {
-  std::set<QORDocument*> held = ListHeld();
+  const std::set<QORDocument*> seen = ListSeen();
   Documents unseen = ListOpen();
   std::erase_if(unseen, [&](auto& other) {
-    return held.contains(other) ||
+    return seen.contains(other) || other->IsChanged() ||
            !(other->Shows(document) || std::ranges::count(features::SourcesOf(*other), &document));
   });
   for (auto& other : unseen) other->Close();
@@ -278,12 +302,12 @@ static void CloseUnseenAround(QORDocument& document) {
 // again when they are needed.
 static void CloseUnseenAboveContents(QORDocument& document, const QORUnicodeString& file) {
   if (std::filesystem::path(features::Absolute(file)).parent_path() == document.GetFolder()) return;
-  std::set<QORDocument*> held = ListHeld();
-  held.insert(&document);
+  std::set<QORDocument*> seen = ListSeen();
+  seen.insert(&document);
   const Documents below = document.ListBelow();
-  held.insert(below.begin(), below.end());
+  seen.insert(below.begin(), below.end());
   for (auto& other : ListOpen())
-    if (!held.contains(other) && !other->IsChanged() &&
+    if (!seen.contains(other) && !other->IsChanged() &&
         std::ranges::any_of(below, [&](auto& one) { return other->Shows(*one); }))
       other->Close();
 }
@@ -313,13 +337,13 @@ static QORUnicodeString NameOf(const QORUnicodeString& file) {
 }
 
 void TellLeftBehind(const QORDocument& assembly, const std::vector<std::string>& files) {
-  TellOfFiles("LeftBehind", files, assembly);
+  TellTogether({ListFiles("LeftBehind", files, assembly)});
 }
 
 // By the document that was saved anew, in whatever assembly.
 static std::vector<std::string> ListLeftBehind(const QORDocument& document) {
   std::set<std::string> files;
-  for (QORDocument* assembly : ListHeld())
+  for (QORDocument* assembly : ListSeen())
     if (assembly == &document || assembly->Shows(document))
       for (const std::string& file : PrdListLeftBehind(assembly)) files.insert(file);
   return {files.begin(), files.end()};
@@ -330,7 +354,7 @@ static std::vector<std::string> ListLeftBehind(const QORDocument& document) {
 static std::vector<std::string> ListSharedAround(const QORDocument& document) {
   std::set<std::string> files;
   const Documents open = ListOpen();
-  for (QORDocument* assembly : ListHeld())
+  for (QORDocument* assembly : ListSeen())
     for (auto& below : assembly->ListShown())
       if (below->Shows(document) && std::ranges::any_of(open, [&](auto& other) {
             return other != assembly && features::AreCopies(*assembly, *other) && other->Shows(*below);
@@ -354,20 +378,17 @@ static void NameWindows() {
 // The files of what people edit in windows of its own.
 static std::map<QORDocument*, std::string> ListPlacesInWindows() {
   std::map<QORDocument*, std::string> places;
-  QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
-  for (QORFrmWindow* window : layout ? layout->GetWindows() : std::vector<QORFrmWindow*>())
-    if (QORDocument* edited = window->GetEditor() ? window->GetEditor()->GetDocument() : nullptr)
-      places[edited] = edited->GetPlace();
+  for (QORFrmEditor* editor : ListEditors()) places[editor->GetDocument()] = editor->GetDocument()->GetPlace();
   return places;
 }
 
 // Windows show no folders: nobody would see that what he saves there goes elsewhere from now on.
-static void TellTakenAlong(const QORDocument& assembly, const std::map<QORDocument*, std::string>& before) {
+static QORUnicodeString ListTakenAlong(const QORDocument& assembly, const std::map<QORDocument*, std::string>& before) {
   std::vector<std::string> files;
   for (const auto& [document, place] : ListPlacesInWindows())
     if (auto former = before.find(document); document != &assembly && former != before.end() && former->second != place)
       files.push_back(place);
-  TellOfFiles("TakenAlong", files, assembly);
+  return ListFiles("TakenAlong", files, assembly);
 }
 
 // What is saved is the last step that people have completed.
@@ -375,78 +396,97 @@ static void Store(const std::function<void()>& work) {
   features::Journal::Get().Without(QORHistory::ListRevocable(), work);
 }
 
-// That of its file, without the folder, as windows tell it. One without a file has no ending yet.
-static QORUnicodeString NameForUser(const QORDocument& document) {
-  const std::filesystem::path name = NativePath(document.GetDisplayName());
-  return (document.HasFile() ? name.filename() : name.stem()).string();
+// What people may take for saved with the document: all that its window needs and that is in no file yet.
+static Documents ListUnsavedAround(const QORDocument& document) {
+  features::DocumentSet around;
+  AddWithSources(document, {}, around);
+  for (QORFrmEditor* editor : ListEditors())
+    if (editor->GetDocument() == &document)
+      for (const features::Document* one : editor->GetHistory().GetNeeded()) AddWithSources(*one, {}, around);
+  Documents unsaved = ListOpen();
+  std::erase_if(unsaved, [&](auto& one) {
+    return one == &document || !around.contains(one) || one->IsForeign() || features::IsUnmade(*one) ||
+           (one->HasFile() && !one->IsChanged());
+  });
+  return unsaved;
 }
 
-bool HasChanges(QORDocument& document) { return document.HasChanges() || !ListChangedFrom(document).empty(); }
-
-std::vector<QORDocument*> ListChangedLibraries(QORDocument& document) {
-  Documents reached = document.ListBelow();
-  reached.emplace_back(&document);
-  reached = WithSources(reached);
-  std::vector<QORDocument*> libraries;
-  for (auto& other : ListChangedFrom(document))
-    if (IsLibrary(*other) && std::ranges::count(reached, other)) libraries.push_back(other);
-  return libraries;
+static Documents ListIf(Documents all, const std::function<bool(QORDocument&)>& isMeant) {
+  std::erase_if(all, [&](auto& one) { return !isMeant(*one); });
+  return all;
 }
 
-// Those that nothing leads to any more.
-static void SaveLeftBehind(QORDocument& document) {
-  for (auto& other : ListChangedFrom(document))
-    if (!IsLibrary(*other)) Store([&] { QORIPersistent_var(QORBaseUnknown_var(&*other))->Save(); });
+// Of those that were not in their files before the document was saved. One with a window of its own shows there that it
+// has changes.
+static void TellOfSaved(QORDocument& document, const Documents& unsaved, bool isCopy,
+                        std::initializer_list<QORUnicodeString> more) {
+  auto isWritten = [](QORDocument& one) { return one.HasFile() && !one.IsChanged(); };
+  auto isStaying = [&](QORDocument& one) { return isCopy && one.IsChanged() && document.Shows(one); };
+  auto isLeftOut = [&](QORDocument& one) {
+    return one.HasFile() && one.IsChanged() && !isStaying(one) && !HasWindow(one);
+  };
+  std::vector<std::string> missing;
+  for (auto& below : document.ListShown())
+    if (below->IsFileGone()) missing.push_back(below->GetPlace());
+  std::vector<QORUnicodeString> texts = {
+      ListDocuments("AlsoSaved", ListIf(unsaved, isWritten)), ListDocuments("Unsaved", ListIf(unsaved, isLeftOut)),
+      ListDocuments("UnsavedBelow", ListIf(unsaved, isStaying)), ListFiles("Missing", missing, document)};
+  texts.insert(texts.end(), more);
+  TellTogether(texts);
 }
 
-void SaveDocument(QORDocument& document, const QORUnicodeString& given) {
+void SaveDocument(QORDocument& document, const QORUnicodeString& given, const Documents& left) {
   QORIPersistent_var stored = QORBaseUnknown_var(&document);
   if (!stored) Refuse("CannotSave", document.GetDisplayName());
-  if (IsUnmade(document)) Refuse("Unmade", NameForUser(document));
+  if (features::IsUnmade(document)) Refuse("Unmade", NameForUser(document).c_str());
+  const Documents unsaved = ListUnsavedAround(document);
   if (given.IsEmpty()) {
-    Store([&] { stored->Save(); });
-    SaveLeftBehind(document);
-    return NameWindows();
+    QORError* error = Guard([&] { Store([&] { document.Save(document.GetStorageName(), left); }); });
+    NameWindows();
+    TellOfSaved(document, unsaved, false, {});
+    return error ? Raise(error) : void();
   }
   // Foreign files are only looked at: nothing would be written, and nobody told.
   if (!QORIDocRoots_var(QORBaseUnknown_var(&document))) Refuse("CannotSave", document.GetDisplayName());
   const QORUnicodeString file = WithOwnEnding(given.ToUtf8(), document.IsA());
   ClaimFile(document, file);
-  const bool isNew = !document.HasFile(), isRenamed = !isNew && features::Absolute(file) != document.GetPlace();
-  const std::vector<std::string> shared = isRenamed ? ListSharedAround(document) : std::vector<std::string>();
+  const bool isNew = !document.HasFile(), isCopy = !isNew && features::Absolute(file) != document.GetPlace();
+  const std::vector<std::string> shared = isCopy ? ListSharedAround(document) : std::vector<std::string>();
   if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);
   CloseUnseenAboveContents(document, file);
   QORUnicodeString before = NameOf(document.GetDisplayName()), now = NameOf(file);
   if (isNew) PassName(document, before, now);
   const auto places = ListPlacesInWindows();
-  if (QORError* error = Guard([&] { Store([&] { stored->SaveAs(file.ConvertToChar(), 1); }); })) {
-    if (isNew) PassName(document, now, before);
-    Raise(error);
-  }
-  SaveLeftBehind(document);
-  lastFolder = document.GetFolder();
+  QORError* error = Guard([&] { Store([&] { document.Save(file, left); }); });
+  if (error && isNew && !document.HasFile()) PassName(document, now, before);
+  if (document.HasFile()) lastFolder = document.GetFolder();
   NameWindows();
-  TellTakenAlong(document, places);
-  TellLeftBehind(document, ListLeftBehind(document));
-  TellOfFiles("Forgotten", shared, document);
+  TellOfSaved(document, unsaved, isCopy,
+              {ListTakenAlong(document, places), ListFiles("LeftBehind", ListLeftBehind(document), document),
+               ListFiles("Forgotten", shared, document)});
+  if (error) Raise(error);
 }
 
 // With a button that does it, and one that leaves all as it is.
-static bool Agrees(const char* title, const char* button, const QORUnicodeString& question) {
-  BoxChoice choice{{FileText(button).ToUtf8()}, 0, BoxChoice::Buttons};
-  return AskUser(nullptr, question, FileText(title), &choice) == 1;
+static bool AgreesToReplace(const QORUnicodeString& question) {
+  BoxChoice choice{{FileText("Overwrite").ToUtf8()}, 0, BoxChoice::Buttons};
+  return AskUser(nullptr, question, FileText("SaveAs"), &choice) == 1;
 }
 
-static bool AgreesToReplace(const QORUnicodeString& question) { return Agrees("SaveAs", "Overwrite", question); }
-
-// What another program wrote since the file was read here would be lost. Those below are written too, also when the
-// document itself gets another file.
-static bool MayReplaceFiles(QORDocument& document, bool isOwnReplaced = true) {
-  Documents written = ListSavedWith(document);
-  if (isOwnReplaced) written.emplace_back(&document);
-  return std::ranges::all_of(written, [](auto& one) {
-    return !one->IsChanged() || !one->IsFileReplaced() || AgreesToReplace(FileText("Replaced", one->GetStorageName()));
+// What somebody else wrote since the file was read here would be lost. Answers those that people leave as they are.
+static Documents AskToReplace(const Documents& written) {
+  return ListIf(written, [](QORDocument& one) {
+    if (!one.IsFileReplaced()) return false;
+    if (!AgreesToReplace(FileText("Replaced", one.GetStorageName()))) return true;
+    one.AcceptFile();
+    return false;
   });
+}
+
+static Documents ListWritten(QORDocument& document) {
+  Documents written = features::ListSavedWith(document);
+  written.emplace_back(&document);
+  return written;
 }
 
 static bool SaveElsewhere(QORDocument& document) {
@@ -457,110 +497,87 @@ static bool SaveElsewhere(QORDocument& document) {
     QORUnicodeString file = WithOwnEnding(choice.file, type);
     choice.file = file.ToUtf8();
     ClaimFile(document, file);
-    bool other = !GetDocumentFromStorageName(file);
-    if (other && !QORFileAccess(file, QORFileExists) && !AgreesToReplace(FileText("Exists", file))) continue;
-    if (!MayReplaceFiles(document, !other)) continue;
-    SaveDocument(document, file);
+    const bool isOwn = GetDocumentFromStorageName(file);
+    if (!isOwn && !QORFileAccess(file, QORFileExists) && !AgreesToReplace(FileText("Exists", file))) continue;
+    const bool isCopy = document.HasFile() && !isOwn;
+    const Documents left = isCopy ? Documents() : AskToReplace(ListWritten(document));
+    if (IsAmong(document, left)) continue;
+    SaveDocument(document, file, left);
     return true;
   }
 }
 
-static bool Save(QORDocument& document) {
+bool SaveForUser(QORDocument& document) {
   if (document.GetStorageName().IsEmpty()) return SaveElsewhere(document);
-  if (!MayReplaceFiles(document)) return false;
-  SaveDocument(document);
+  SaveDocument(document, "", AskToReplace(ListIf(ListWritten(document), &QORDocument::IsChanged)));
   return true;
 }
 
-// A library that cannot be written keeps nothing else from being saved or closed. People are told what they lose.
-static bool IsLost(QORDocument& document) {
-  const bool isLost = IsLibrary(document) && document.IsReadOnly();
-  if (isLost) TellUser(FileText("ReadOnly", NameForUser(document)));
-  return isLost;
-}
+bool SaveAsForUser(QORDocument& document) { return SaveElsewhere(document); }
 
-static bool SaveWithLibraries(QORDocument& document, bool (*save)(QORDocument&)) {
-  if (!save(document)) return false;
-  for (QORDocument* library : ListChangedLibraries(document))
-    if (!IsLost(*library) && Agrees("Save", "Save", FileText("ChangedToo", NameForUser(*library)))) Save(*library);
-  return true;
-}
-
-bool SaveForUser(QORDocument& document) { return SaveWithLibraries(document, Save); }
-
-bool SaveAsForUser(QORDocument& document) { return SaveWithLibraries(document, SaveElsewhere); }
-
-// What goes with the windows of those that leave, the last of them being asked about: the document itself, with what is
-// saved with it, and libraries by themselves. What another window holds stays.
-static Documents ListLosingChanges(const Documents& leaving) {
-  const features::Ref<QORDocument> document = leaving.back();
-  const std::set<QORDocument*> held = ListInWindows(leaving);
-  auto hasChanges = [&](auto& one) { return (one->IsChanged() || one->IsFileGone()) && !IsUnmade(*one); };
-  auto isLosing = [&](auto& one) { return hasChanges(one) && !held.contains(one); };
-  Documents losing;
-  if (hasChanges(document) || std::ranges::any_of(ListSavedWith(*document), isLosing)) losing.push_back(document);
-  std::ranges::copy_if(ListChangedFrom(*document), std::back_inserter(losing),
-                       [&](auto& other) { return IsLibrary(*other) && isLosing(other); });
-  return losing;
-}
-
-static bool SaveChanges(QORDocument& document) {
-  BoxChoice choice{{FileText("Save").ToUtf8(), FileText("Discard").ToUtf8()}, 0, BoxChoice::Buttons};
-  if (AskUser(nullptr, FileText("Changed", NameForUser(document)), FileText("Close"), &choice) != 1) return false;
-  return choice.chosen == 1 || Save(document);
-}
-
-static bool SaveAllChanges(const QORDocument& document, const Documents& losing) {
-  return std::ranges::all_of(losing,
-                             [&](auto& one) { return (one != &document && IsLost(*one)) || SaveChanges(*one); });
-}
-
-bool SaveChangesForUser(QORDocument& document) {
-  return SaveAllChanges(document, ListLosingChanges({features::Ref<QORDocument>(&document)}));
+void RefuseOpenFile(const QORUnicodeString& file) {
+  QORDocument* open = GetDocumentFromStorageName(file);
+  if (open && QORIDocRoots_var(QORBaseUnknown_var(open))) Refuse("IsOpen", file);
 }
 
 // ---- close
 
-// What was opened for the document, or changed from its window. Whoever shows others comes before them.
-static Documents ListOpenedFor(QORDocument& document) {
-  Documents opened = ListChangedFrom(document);
-  for (const features::Document* other : QORHistory::ListForRedo(document))
-    opened.emplace_back(const_cast<QORDocument*>(static_cast<const QORDocument*>(other)));
-  std::ranges::copy(document.ListBelow(), std::back_inserter(opened));
-  opened.emplace_back(&document);
-  std::ranges::reverse(opened);
-  return WithSources(opened);
+static bool IsInFile(const QORDocument& document) {
+  return document.HasFile() && !document.IsChanged() && !document.IsFileGone();
 }
 
-// Also what people changed there before, and may take back, though it was saved since.
-static QORHistory::Documents ListAtWork() {
-  const std::set<QORDocument*> held = ListInWindows();
-  QORHistory::Documents all(held.begin(), held.end());
-  QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
-  for (QORFrmWindow* window : layout ? layout->GetWindows() : std::vector<QORFrmWindow*>())
-    if (window->GetEditor()) all.merge(window->GetEditor()->GetHistory().GetDocuments());
-  return all;
+// Each is tried: one that cannot be written, or that people leave as it is, keeps no other from it. New documents
+// without a window get their file with what shows them. False when something is still in no file.
+static bool SaveEach(const Documents& all) {
+  Documents written;
+  for (auto& one : all)
+    for (auto& other : ListWritten(*one))
+      if (!IsAmong(*other, written)) written.push_back(other);
+  const Documents left = AskToReplace(ListIf(written, &QORDocument::IsChanged));
+  QORError* failure = nullptr;
+  for (auto& one : all) {
+    const bool isNameless = one->GetStorageName().IsEmpty();
+    if (IsInFile(*one) || IsAmong(*one, left) || (isNameless && !HasWindow(*one))) continue;
+    QORError* error = Guard([&] { isNameless ? (void)SaveElsewhere(*one) : SaveDocument(*one, "", left); });
+    if (failure)
+      Flush(error);
+    else
+      failure = error;
+  }
+  if (failure) Raise(failure);
+  return std::ranges::all_of(all, [](auto& one) { return IsInFile(*one); });
+}
+
+// False when people cancel.
+static bool AskToSave(const char* question, const Documents& losing) {
+  if (losing.empty()) return true;
+  BoxChoice choice{{FileText("Save").ToUtf8(), FileText("Discard").ToUtf8()}, 0, BoxChoice::Buttons};
+  if (AskUser(nullptr, ListDocuments(question, losing), FileText("Close"), &choice) != 1) return false;
+  return choice.chosen == 1 || SaveEach(losing);
+}
+
+// The last one that closes is asked about, with what leaves memory now.
+static bool SaveChangesForUser(const Documents& closing, Documents& asked) {
+  auto isNews = [&](QORDocument& one) { return !IsAmong(one, asked); };
+  const Documents changed = ListIf(features::ListLosing(closing, ListNeeded(closing)), isNews);
+  asked.insert(asked.end(), changed.begin(), changed.end());
+  if (!AskToSave(changed.size() == 1 ? "Changed" : "ChangedMore", changed)) return false;
+  const Documents gone = ListIf(features::ListWithoutFile(ListNeeded(closing)), isNews);
+  asked.insert(asked.end(), gone.begin(), gone.end());
+  return AskToSave("Gone", gone);
 }
 
 // What other windows need stays as it is, with all that can be undone there; but changes that nobody saved are gone.
-static void Close(QORDocument& document, const Documents& opened) {
-  if (document.IsChanged() || !ListAtWork().contains(&document)) document.Close();
-  const std::set<QORDocument*> held = ListHeld();
-  const Documents linked = WithSources({held.begin(), held.end()});
-  QORHistory::Documents needed = ListAtWork();
-  needed.insert(linked.begin(), linked.end());
-  for (auto& other : opened)
-    if (!held.contains(other) && (other->IsChanged() || !needed.contains(other))) other->Close();
+void CloseDocument(QORDocument& document) {
+  if (document.IsChanged() || !ListNeeded({features::Ref<QORDocument>(&document)}).contains(&document))
+    document.Close();
+  for (auto& other : features::ListLeaving(ListNeeded())) other->Close();
 }
-
-void CloseDocument(QORDocument& document) { Close(document, ListOpenedFor(document)); }
 
 void CloseDocument(QORFrmEditor& editor) {
   features::Ref<QORDocument> document = editor.GetDocument();
-  if (!document) return editor.Close();
-  const Documents opened = ListOpenedFor(*document);  // as long as it is known what people did there
   editor.Close();
-  Turn::Get().AtEnd([document, opened] { Close(*document, opened); });
+  if (document) Turn::Get().AtEnd([document] { CloseDocument(*document); });
 }
 
 bool CloseWindowForUser(QORFrmWindow& window) {
@@ -569,7 +586,9 @@ bool CloseWindowForUser(QORFrmWindow& window) {
     window.DeleteWindow();
     return true;
   }
-  if (editor->GetDocument() && !SaveChangesForUser(*editor->GetDocument())) return false;
+  Documents asked;
+  if (editor->GetDocument() && !SaveChangesForUser({features::Ref<QORDocument>(editor->GetDocument())}, asked))
+    return false;
   CloseDocument(*editor);
   return true;
 }
@@ -577,16 +596,14 @@ bool CloseWindowForUser(QORFrmWindow& window) {
 bool CloseAllForUser() {
   QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
   std::vector<QORFrmEditor*> editors;
-  Documents leaving;
+  Documents closing, asked;
   for (QORFrmWindow* window : layout->GetWindows())
     if (QORFrmEditor* editor = window->GetEditor(); editor && !std::ranges::count(editors, editor)) {
       editors.push_back(editor);
       if (!editor->GetDocument()) continue;
-      leaving.emplace_back(editor->GetDocument());
-      const Documents losing = ListLosingChanges(leaving);
-      if (losing.empty()) continue;
+      closing.emplace_back(editor->GetDocument());
       layout->SetCurrentWindow(window);  // he sees what he is asked about
-      if (!SaveAllChanges(*editor->GetDocument(), losing)) return false;
+      if (!SaveChangesForUser(closing, asked)) return false;
     }
   for (QORFrmEditor* editor : editors) CloseDocument(*editor);
   return true;

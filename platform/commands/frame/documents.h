@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "features/records/Ref.h"
 #include "system/text.h"
 
 class QORDocument;
@@ -28,15 +29,14 @@ void TellMissingFiles(QORDocument&);  // that it shows or needs; opening one tel
 // Parts that follow others in another copy of the assembly.
 void TellLeftBehind(const QORDocument& assembly, const std::vector<std::string>& files);
 
-bool HasChanges(QORDocument&);  // that a save would keep, also where people made them in other documents
-void SaveDocument(QORDocument&, const QORUnicodeString& file = "");  // without a file under the name it has
-// To which the document links, and in which people changed something from its window. They serve others, too, and are
-// saved by themselves, or when people agree.
-std::vector<QORDocument*> ListChangedLibraries(QORDocument&);
+// The rules in features/documents/file_rules.h tell what is written, asked about and read.
+// Without a file under the name it has. Those that are left keep their files as they are.
+void SaveDocument(QORDocument&, const QORUnicodeString& file = "",
+                  const std::vector<features::Ref<QORDocument>>& left = {});
 // These ask the user for what they need. False when he cancelled.
 bool SaveForUser(QORDocument&);  // asks for a file when there is none yet
 bool SaveAsForUser(QORDocument&);
-bool SaveChangesForUser(QORDocument&);  // before it closes: he may as well discard them
+void RefuseOpenFile(const QORUnicodeString& file);  // an export never writes over an open part, assembly or library
 
 // What was opened for it closes with it, unless others need that: whoever does so next reads its file.
 void CloseDocument(QORDocument&);

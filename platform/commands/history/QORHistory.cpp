@@ -229,22 +229,23 @@ static void AddWithSources(const features::Document& document, QORHistory::Docum
   for (auto* source : features::SourcesOf(document)) AddWithSources(*source, to);
 }
 
-bool QORHistory::IsChangedIn(const features::Document& window, const features::Document& document) {
-  if (!document.IsChanged()) return false;
-  const std::set<int> unsaved = Journal::Get().ListUnsaved(document);
-  auto isMeant = [&](const Step& step) {
-    const QORHistory* last = step.turner ? step.turner : step.maker;
-    return last && last->editor && last->editor->GetDocument() == &window &&
-           std::ranges::any_of(step.changes, [&](int number) { return unsaved.contains(number); });
-  };
-  return std::ranges::any_of(Steps().done, isMeant) || std::ranges::any_of(Steps().undone, isMeant);
+QORHistory::Documents QORHistory::GetNeeded() const {
+  Documents documents = GetDocuments();
+  documents.merge(Journal::Get().DocumentsOf(commands.GetUnfinished()));
+  for (const Step& step : Steps().undone)
+    if (step.maker == this || step.turner == this) {
+      documents.insert(step.documents.begin(), step.documents.end());
+      documents.insert(step.ground.begin(), step.ground.end());
+    }
+  return documents;
 }
 
-QORHistory::Documents QORHistory::ListForRedo(const features::Document& document) {
-  Documents all;
-  for (const Step& step : Steps().undone)
-    if (step.documents.contains(&document)) all.insert(step.ground.begin(), step.ground.end());
-  return all;
+QORHistory::Documents QORHistory::ListAtWork() {
+  Documents documents;
+  for (const QORHistory* history : Steps().histories) documents.merge(history->GetNeeded());
+  for (const auto* steps : {&Steps().done, &Steps().undone})
+    for (const Step& step : *steps) documents.insert(step.documents.begin(), step.documents.end());
+  return documents;
 }
 
 void QORHistory::Join(int first) { joined = joined ? std::min(joined, first) : first; }

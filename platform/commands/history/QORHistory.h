@@ -38,11 +38,10 @@ class QORHistory {
   Documents GetDocuments() const;
   Documents GetOpenDocuments() const;  // without those that only steps have changed
 
-  // People have changed it in the window of the other document, or taken that back there, and not saved it since.
-  static bool IsChangedIn(const features::Document& window, const features::Document&);
-
-  // All that was read where steps on the document were undone, and is needed to do them again.
-  static Documents ListForRedo(const features::Document&);
+  // With what can be done again here, and all that was read for it.
+  Documents GetNeeded() const;
+  // In which something of the user's hangs on what is in memory: what he works on, what he has begun, and all steps.
+  static Documents ListAtWork();
 
   // The step that was made with that transaction; empty while a command keeps it.
   static Transactions FindStep(int transaction);

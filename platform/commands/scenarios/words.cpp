@@ -67,11 +67,8 @@ static void Open(Driver&, const Words& words) {
 
 static void Save(Driver& driver, const Words& words) {
   if (driver.HasFailed()) throw ScriptError("an earlier line failed, so the document is not what was meant");
-  Driver::Must(&Turn::Input, [&] {
-    QORDocument& document = *Editor().GetDocument();
-    SaveDocument(document, words.empty() ? "" : words[0].c_str());
-    for (QORDocument* library : ListChangedLibraries(document)) SaveDocument(*library);
-  });
+  QORApplicationFrame::GetFrame()->SetMessage("");  // as from the menu
+  Driver::Must(&Turn::Input, [&] { SaveDocument(*Editor().GetDocument(), words.empty() ? "" : words[0].c_str()); });
 }
 
 static void Close(Driver&, const Words&) {
@@ -95,9 +92,7 @@ static void Write(Driver&, const Words& words) {
 }
 QOR_WORD(new, "type [name]: a document, \"QORPart\" or \"QORProduct\"", New)
 QOR_WORD(open, "file: a document", Open)
-QOR_WORD(save,
-         "[file]: the current document, with libraries that were changed from it; refused after a line that failed",
-         Save)
+QOR_WORD(save, "[file]: the current document, with what it shows; refused after a line that failed", Save)
 QOR_WORD(close, ": the current document, saved or not", Close)
 QOR_WORD(lose, "file: it goes from the disk, as if somebody else had deleted it", Lose)
 QOR_WORD(duplicate, "file copy: also in a new folder, as if somebody else had copied it", Duplicate)

@@ -10,14 +10,16 @@
 #include "features/documents/QORDocument.h"
 
 struct FileTest : Desk {
-  // One for each test: documents of those before may still be open.
   FileTest()
       : folder(std::filesystem::temp_directory_path() /
                (testing::UnitTest::GetInstance()->current_test_info()->name() + std::to_string(getpid()))) {
     std::filesystem::create_directory(folder);
   }
 
-  ~FileTest() override { std::filesystem::remove_all(folder); }
+  ~FileTest() override {
+    while (!QORFrmLayout::GetCurrentLayout()->GetWindows().empty()) Play("close");
+    std::filesystem::remove_all(folder);
+  }
 
   std::string File(const char* name) { return folder / name; }
 

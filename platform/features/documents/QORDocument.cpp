@@ -12,6 +12,7 @@
 #include "features/QORISpecObject.h"
 #include "features/QORInit.h"
 #include "features/documents/as_stored.h"
+#include "features/documents/file_rules.h"
 #include "features/documents/files.h"
 #include "features/documents/links.h"
 #include "features/journal/Journal.h"
@@ -102,8 +103,13 @@ std::string QORDocument::NameFromHere(const std::string& file) const {
 int QORDocument::IsReadOnly() const { return qor::IsReadOnlyFile(qor::NativePath(storageName)); }
 
 int QORDocument::IsFileReplaced() const {
-  std::string now = fileHead.empty() ? fileHead : features::ReadHead(qor::NativePath(storageName));
+  const std::string now = place.empty() ? place : features::ReadHead(place);
   return !now.empty() && now != fileHead;
+}
+
+void QORDocument::AcceptFile() {
+  fileHead = features::ReadHead(place);
+  SetChanged();
 }
 
 bool QORDocument::IsFileGone() const { return HasFile() && QORFileAccess(place.c_str(), QORFileExists); }
@@ -169,12 +175,11 @@ static QORDocument::Documents ListContents(QORDocument& document) {
   return contents ? contents(document) : QORDocument::Documents();
 }
 
-// An assembly around it is not below it, though a part may lead there to what it was drawn on.
 QORDocument::Documents QORDocument::ListBelow() {
-  return ListAllBelow(*this, [this](QORDocument& document) {
+  return ListAllBelow(*this, [](QORDocument& document) {
     Documents direct = ListContents(document);
-    for (features::Document* source : features::SourcesOf(document))
-      if (auto* other = static_cast<QORDocument*>(source); !other->HasFile() && !other->Shows(*this))
+    for (features::Document* source : features::SourcesOf(document, false))
+      if (auto* other = static_cast<QORDocument*>(source); !other->HasFile() && ListContents(*other).empty())
         direct.emplace_back(other);
     return direct;
   });
@@ -190,8 +195,10 @@ int QORDocument::HasChanges() {
   return IsChanged() || std::ranges::any_of(ListShown(), [](auto& other) { return other->IsChanged(); });
 }
 
-// Foreign files are only looked at.
-bool QORDocument::MustBeWritten() const { return foreignState.empty() && (IsChanged() || !HasFile() || IsFileGone()); }
+// By its own save. Foreign files are only looked at.
+bool QORDocument::MustBeWritten() const {
+  return !IsForeign() && (IsChanged() || !HasFile() || IsFileGone() || WasCopied());
+}
 
 // Of a file that is not there yet.
 static QORUnicodeString FreePlaceBeside(const std::string& place, const QORUnicodeString& wanted) {
@@ -217,32 +224,34 @@ void QORDocument::LeaveNewFile() {
   features::NameLinksFromOutside(*this);
 }
 
-void QORDocument::Save(QORUnicodeString name) {
+// Not when it holds what nobody here has seen: only the document's own save may do that.
+void QORDocument::ReplaceFile() {
+  if (IsFileReplaced()) features::RefuseFile("Replaced", storageName.ToUtf8());
+  WriteFile(storageName);
+}
+
+void QORDocument::Save(QORUnicodeString name, const Documents& left) {
   if (closed) features::RefuseFile("Closed", name.ToUtf8());
-  const Documents below = ListBelow();
-  Documents changed = below, made;
-  std::erase_if(changed, [](auto& other) { return !other->MustBeWritten(); });
+  const bool isSavedAs = HasFile() && place != Absolute(name);
+  auto listOthers = [&] { return isSavedAs ? features::ListNewBelow(*this) : features::ListSavedWith(*this); };
   // Links lead nowhere until their target has a place. So whoever gets one comes first, and then those that link to it.
-  // Where one of these files cannot be written, all others stay as they were.
+  Documents made;
   QORError* failure = qor::Guard([&] {
-    for (auto& other : changed)
+    if (features::IsAmong(*this, left)) return;
+    for (auto& other : listOthers())
       if (other->storageName.IsEmpty()) {
         other->WriteFile(FreePlaceBeside(Absolute(name), other->GetDisplayName()));
         made.push_back(other);
       }
-    if (MustBeWritten() || place != Absolute(name) || WasCopied()) WriteFile(name);
+    if (isSavedAs || MustBeWritten()) WriteFile(name);
   });
-  if (failure) {
+  if (failure)
     for (auto& other : made) other->LeaveNewFile();
-    qor::Raise(failure);
-  }
-  // Of the others, one that cannot be written keeps no other from it. Some may only go on with the new file. Nobody was
-  // asked about theirs: who closes them is, where it is not written.
-  for (auto& other : below) {
-    const bool wasChanged = std::ranges::count(changed, other);
-    if (!other->MustBeWritten() || (!wasChanged && other->IsFileReplaced())) continue;
-    QORError* error = qor::Guard([&] { other->WriteFile(other->storageName); });
-    if (failure || !wasChanged)
+  // One that cannot be written keeps no other from it. Some have changed as they go on with the new file.
+  for (auto& other : listOthers()) {
+    if (other->storageName.IsEmpty() || features::IsAmong(*other, left)) continue;
+    QORError* error = qor::Guard([&] { other->ReplaceFile(); });
+    if (failure)
       Flush(error);
     else
       failure = error;
@@ -274,65 +283,49 @@ void QORDocument::MoveTo(const QORUnicodeString& name) {
   StandAt(name);
 }
 
-// Where the file of one below came along, as it is here. Empty when it stays where it is.
-static std::string FindMoved(const QORDocument& document, const QORDocument& below, bool isElsewhere) {
-  const std::string& place = below.GetPlace();
-  if (!isElsewhere && !QORFileAccess(place.c_str(), QORFileExists)) return {};
-  for (const std::string& from : document.folders)
-    if (std::string moved = features::MoveAlong(place, from, document); moved != place)
-      if (!QORDocument::FindOpen(moved) && below.IsSameAs(moved)) return moved;
-  return {};
-}
-
-// --- Folders that are copied, moved or renamed while people work there ---
-// An assembly is saved into the new folder. What lies below it at any depth goes on there, too, when its file came
-// along unchanged: whoever opens the assembly finds these files, and the former ones stay as they are. What another
-// open document shows stays with that one, and of equal files from several folders only one goes on there.
-QORDocument::Moves QORDocument::TakeAlong(bool isElsewhere) {
-  std::map<QORDocument*, std::string> places;
-  const Documents all = ListShown();
-  for (auto& below : all) {
-    std::string moved = FindMoved(*this, *below, isElsewhere);
-    if (!moved.empty() && !std::ranges::count(places | std::views::values, moved)) places[below] = moved;
-  }
-  for (std::size_t before = 0; before != places.size();) {
-    before = places.size();
-    for (auto& other : OpenDocuments())
-      if (other != this && other->undoable && !places.contains(other))
-        for (auto& shown : other->ListShown()) places.erase(shown);
-  }
-  Moves moves;
-  for (auto& below : all)
-    if (auto moved = places.find(below); moved != places.end()) {
-      moves.emplace_back(below, below->storageName);
-      below->MoveTo(moved->second);
-    }
-  return moves;
-}
-
-// One that came along leads to another document than its file does from there: that one is saved under a new name, or
-// has not come along.
-static bool LeadsElsewhere(const QORDocument& moved,
-                           const std::map<const features::Document*, std::string>& formerPlaces) {
-  return std::ranges::any_of(features::SourcesOf(moved), [&](features::Document* source) {
-    const std::string& place = static_cast<QORDocument*>(source)->GetPlace();
-    auto former = formerPlaces.find(source);
-    return features::FollowMove(former == formerPlaces.end() ? place : former->second, moved) != place;
+// Of another open document, which the assembly does not show, or which stays where it is.
+static bool IsNeededThere(QORDocument& below, const QORDocument& assembly,
+                          const std::map<QORDocument*, std::string>& copies) {
+  return std::ranges::any_of(OpenDocuments(), [&](auto& other) {
+    return other != &assembly && other->undoable && !copies.contains(other) && other->Shows(below);
   });
 }
 
-void QORDocument::FinishMoves(const Moves& moves, const std::string& formerFile) {
-  std::set<const features::Document*> along{this};
-  std::map<const features::Document*, std::string> formerPlaces{{this, formerFile}};
-  for (auto& [document, former] : moves) {
-    along.insert(document);
-    formerPlaces[document] = Absolute(former);
+// The file of the copy leads to another document than this one does here.
+static bool LeadsElsewhere(const QORDocument& below, const QORDocument& assembly, const std::string& formerFile,
+                           const std::map<QORDocument*, std::string>& copies) {
+  const std::string from = std::filesystem::path(formerFile).parent_path();
+  return std::ranges::any_of(features::SourcesOf(below), [&](features::Document* one) {
+    auto* source = static_cast<QORDocument*>(one);
+    if (copies.contains(source)) return false;
+    const std::string& former = source == &assembly ? formerFile : source->GetPlace();
+    const std::string there = features::MoveAlong(former, from, assembly);
+    return there != source->GetPlace() && features::IsThere(there);
+  });
+}
+
+// The assembly is saved into another folder. What lies below it at any depth goes on there, too, when it has no changes
+// and an equal file lies at the same relative place: whoever opens the assembly finds these files, and the former ones
+// stay as they are. Of equal files from several folders only one goes on there.
+QORDocument::Moves QORDocument::GoOnWithCopies(const std::string& formerFile) {
+  const std::string from = std::filesystem::path(formerFile).parent_path();
+  std::map<QORDocument*, std::string> copies;
+  const Documents all = ListShown();
+  for (auto& below : all) {
+    const std::string copy = features::MoveAlong(below->place, from, *this);
+    if (!below->IsChanged() && copy != below->place && !FindOpen(copy) && below->IsSameAs(copy)) copies[below] = copy;
   }
-  for (auto& [document, former] : moves) {
-    if (LeadsElsewhere(*document, formerPlaces)) document->SetChanged();
-    features::StayWithFile(*document, Absolute(former), along);
+  while (std::erase_if(copies, [&](auto& one) {
+    return IsNeededThere(*one.first, *this, copies) || LeadsElsewhere(*one.first, *this, formerFile, copies);
+  })) {
   }
-  if (place != formerFile) features::StayWithFile(*this, formerFile, along);
+  Moves moves;
+  for (auto& below : all)
+    if (auto copy = copies.find(below); copy != copies.end()) {
+      moves.emplace_back(below, below->storageName);
+      below->MoveTo(copy->second);
+    }
+  return moves;
 }
 
 void QORDocument::WriteFile(const QORUnicodeString& name) {
@@ -355,20 +348,20 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   PutFirst(folders, GetFolder());
   if (!formerFile.empty() && formerFile != place)
     std::ranges::copy(features::FollowCopies(*this), std::back_inserter(formerNames));
-  const Moves moves = TakeAlong(!formerFile.empty() && formerFolder != GetFolder());
-  features::ForgetFoldersOfNamesakes(*this);
+  const bool isElsewhere = !formerFile.empty() && formerFolder != GetFolder();
+  const Moves moves = isElsewhere ? GoOnWithCopies(formerFile) : Moves();
   QORError* error =
       qor::Guard([&] { qor::AsStored(*this, [&] { features::WriteDocumentFile(qor::NativePath(name), Write()); }); });
   if (!error) {
     SetUnchanged();
     fileHead = features::ReadHead(qor::NativePath(name));
     features::TryFilesAgain();
-    if (place == Absolute(old) && moves.empty()) return;
-    FinishMoves(moves, formerFile);
-    features::ConnectLinks();  // which led to another one in that file
-    for (auto& [document, former] : moves)
-      if (document->IsChanged()) document->WriteFile(document->storageName);
-    return;
+    if (place == Absolute(old)) return;
+    std::set<const features::Document*> along{this};
+    for (auto& [document, former] : moves) along.insert(document);
+    for (auto& [document, former] : moves) features::StayWithFile(*document, Absolute(former), along);
+    features::StayWithFile(*this, formerFile, along);
+    return features::ConnectLinks();  // which led to another one in that file
   }
   for (auto& [document, former] : moves) document->MoveTo(former);
   SetStorageName(old);
@@ -380,12 +373,12 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
 
 void QORDocument::Load(QORUnicodeString name) {
   std::string path = qor::NativePath(name);
-  fileHead = features::ReadHead(path);  // first: what comes in between is asked about needlessly, not lost
+  const std::string head = features::ReadHead(path);  // first: what comes in between is asked about, not lost
   Read(path, features::ReadDocumentFile(path));
+  fileHead = head;
   StandAt(name);
   SetUnchanged();
   features::ConnectLinks();
-  features::LeaveFormerAssemblies();
   ++features::Session::Get().changes;  // for whoever misses what is in it
 }
 

@@ -48,8 +48,12 @@ class QORDocument : public features::Document {
   bool HasFile() const { return !fileHead.empty(); }  // it was read or saved
 
   int IsReadOnly() const;      // its file cannot be written
-  int IsFileReplaced() const;  // another program wrote it since it was read or saved here
+  int IsFileReplaced() const;  // it holds what was neither read nor saved here
+  void AcceptFile();           // people agree that the next save replaces that
   bool IsFileGone() const;     // somebody has deleted it since
+
+  bool IsForeign() const { return !foreignState.empty(); }  // the file of another program
+
   // Files of other programs are only looked at. Whoever reads one for this document notes it first; when it was
   // replaced since, all who show it see what it holds now.
   void NoteForeignFile();
@@ -69,12 +73,14 @@ class QORDocument : public features::Document {
   static void EnterContents(Documents (*contents)(QORDocument& document));
   Documents ListShown();                 // at any depth; each comes after those below it
   bool Shows(const QORDocument& other);  // at any depth
-  // These, and new documents that links lead to: nobody would find them without a file.
+  // These, and new documents that links need: nobody would find them without a file. An assembly in which a part was
+  // drawn is none of them.
   Documents ListBelow();
   int HasChanges();  // that a save would keep
 
-  // Also writes those below, and nothing that has not changed. New ones get a file in the same folder.
-  void Save(QORUnicodeString storageName);
+  // The rules in file_rules.h tell what else is written. New documents get a file in the same folder. Those that are
+  // left keep theirs as it is: people do not want to replace what somebody else wrote there.
+  void Save(QORUnicodeString storageName, const Documents& left = {});
   void Load(QORUnicodeString storageName);
   void Close();  // at once, or when the last lock is gone
 
@@ -94,12 +100,12 @@ class QORDocument : public features::Document {
   bool MustBeWritten() const;
   bool WasCopied() const;
   void WriteFile(const QORUnicodeString& name);
+  void ReplaceFile();
   void LeaveNewFile();
   using Moves = std::vector<std::pair<features::Ref<QORDocument>, QORUnicodeString>>;  // with their former names
   void StandAt(const QORUnicodeString& name);
   void MoveTo(const QORUnicodeString& name);
-  Moves TakeAlong(bool isElsewhere);
-  void FinishMoves(const Moves& moves, const std::string& formerFile);
+  Moves GoOnWithCopies(const std::string& formerFile);
   void Discard(const std::vector<features::Ref<features::Container>>& containers);
   void RememberFile();  // among the former ones
   std::string Write();

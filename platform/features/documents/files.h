@@ -1,6 +1,7 @@
 #pragma once
 // The file of a document: a mark, a version, a length and a checksum before the content.
 #include <string>
+#include <vector>
 
 #include "system/text.h"
 
@@ -13,6 +14,7 @@ void WriteDocumentFile(const std::string& path, const std::string& content);
 std::string ReadHead(const std::string& path);
 // The content, after the checks. Raises an error that says what is wrong with the file.
 std::string ReadDocumentFile(const std::string& path);
+std::vector<std::string> ReadFolders(const std::string& content);  // in which it was saved, the newest first
 // Raises what the catalog "QORDocuments" says under the key, about this file.
 [[noreturn]] void RefuseFile(const char* key, const std::string& path, const QORUnicodeString& detail = {});
 }  // namespace features

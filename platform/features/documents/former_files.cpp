@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <map>
 
 #include "features/documents/QORDocument.h"
+#include "features/documents/files.h"
 #include "features/documents/links.h"
 #include "features/records/Session.h"
+#include "system/errors.h"
 #include "system/files.h"
 
 namespace features {
@@ -18,13 +21,22 @@ std::string MoveAlong(const std::string& file, const std::string& from, const QO
   return way.empty() ? file : (std::filesystem::path(document.GetFolder()) / way).lexically_normal().string();
 }
 
-// What is not at its former place either was perhaps missing already when the document moved the time before.
-std::string FollowMove(const std::string& file, const QORDocument& document) {
-  for (const std::string& from : document.folders) {
-    if (std::string moved = MoveAlong(file, from, document); IsThere(moved)) return moved;
-    if (IsThere(file)) return file;
+// Each file is read once for this, as pictures and trees ask for the same links again and again.
+static const std::vector<std::string>& FoldersIn(const std::string& file) {
+  static auto* known = new std::map<std::string, std::pair<std::string, std::vector<std::string>>>;
+  auto& [head, folders] = (*known)[file];
+  if (const std::string now = ReadHead(file); head != now) {
+    head = now;
+    folders.clear();
+    Flush(qor::Guard([&] { folders = ReadFolders(ReadDocumentFile(file)); }));
   }
-  return file;
+  return folders;
+}
+
+bool WasSavedAt(const std::string& file, const std::string& place) {
+  const std::string folder = std::filesystem::path(place).parent_path();
+  const QORDocument* open = QORDocument::FindOpen(file);
+  return std::ranges::count(open ? open->folders : FoldersIn(file), folder) > 0;
 }
 
 // Null when the document never stood there, nor in a folder that moved there with it.
@@ -72,6 +84,12 @@ static Parting FindPartingOf(const std::string& assembly, const Document& docume
   if (QORDocument* open = QORDocument::FindOpen(assembly)) return FindParting(*open, copy);
   for (const std::vector<FormerFile>& formers : document.assemblies)
     if (formers.front().place == assembly) return FindParting(assembly, formers, copy);
+  // Both may have been copied to where the document was saved since, and the assembly from there without being saved.
+  for (const std::string& from : document.folders) {
+    const auto way = std::filesystem::path(assembly).lexically_relative(document.folders.front());
+    const std::string former = (from / way).lexically_normal();
+    if (Parting parting = FindParting(former, {}, copy); !parting.empty()) return parting;
+  }
   return FindParting(assembly, {}, copy);
 }
 

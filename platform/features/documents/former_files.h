@@ -12,8 +12,8 @@ namespace features {
 bool IsThere(const std::string& file);  // or open
 // Where the file would be if it had moved from that folder together with the document.
 std::string MoveAlong(const std::string& file, const std::string& from, const QORDocument&);
-// The file at the same way from the present folder, if there is one, else at its former place.
-std::string FollowMove(const std::string& file, const QORDocument&);
+// The file remembers that it was saved at that place, under the same name.
+bool WasSavedAt(const std::string& file, const std::string& place);
 
 // One of the two files was copied or saved anew from the other, or both from a third.
 bool AreCopies(const QORDocument&, const QORDocument&);

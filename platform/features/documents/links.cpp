@@ -10,6 +10,7 @@
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/bytes.h"
+#include "features/documents/file_rules.h"
 #include "features/documents/files.h"
 #include "features/documents/symbolic_links.h"
 #include "features/journal/Journal.h"
@@ -240,7 +241,7 @@ static bool LeadTo(Link& link, const std::string& file) {
 }
 
 static bool MoveLink(Link& link, const QORDocument& document) {
-  return LeadTo(link, FollowMove(DocumentIn(link.name).ToUtf8(), document));
+  return LeadTo(link, FindFile(DocumentIn(link.name).ToUtf8(), document));
 }
 
 // --- Copies of assemblies ---
@@ -275,7 +276,7 @@ static const Document* DeletedIn(const Link& link) {
 
 // Which file a link means by now: the one that it names, where that is, unless a copy of that assembly takes its place.
 static std::string FileMeantBy(const Link& link, const QORDocument& document) {
-  const std::string named = DocumentIn(link.name).ToUtf8(), file = FollowMove(named, document);
+  const std::string named = DocumentIn(link.name).ToUtf8(), file = FindFile(named, document);
   if (const Document* home = DeletedIn(link); home && home == QORDocument::FindOpen(named)) return file;
   for (QORDocument* copy : ListCopiesAround(document, named))
     if (FindInCopy(link, *copy)) {
@@ -283,28 +284,6 @@ static std::string FileMeantBy(const Link& link, const QORDocument& document) {
       return former && former != copy && ShowsInFile(*former, document) ? file : copy->GetPlace();
     }
   return file;
-}
-
-void LeaveFormerAssemblies() {
-  std::vector<std::tuple<Link*, Feature*, QORDocument*>> leaving;
-  std::vector<QORDocument*> assemblies;
-  for (Document* open : Session::Get().documents)
-    if (!open->formerFiles.empty()) assemblies.push_back(static_cast<QORDocument*>(open));
-  for (QORDocument* copy : assemblies)
-    for (QORDocument* first : assemblies) {
-      if (first == copy || !AreCopies(*first, *copy)) continue;
-      ForEachLinkFromOutside(*first->compound, [&](Link& link, Feature&, Document& other) {
-        if (!other.undoable || IsAdded(link) || !copy->Shows(static_cast<QORDocument&>(other))) return;
-        if (Feature* target = FindInCopy(link, *copy)) leaving.emplace_back(&link, target, first);
-      });
-    }
-  for (auto& [link, target, first] : leaving) {
-    auto& other = *static_cast<QORDocument*>(link->owner->container->document);
-    bool mayComeBack = !ForEachLink(*other.compound, [&](Link& one) { return DeletedIn(one) != first; });
-    if (mayComeBack || ShowsInFile(*first, other)) continue;
-    Lead(*link, *target);
-    MakeStale(*link->owner);
-  }
 }
 
 Feature* Resolve(Link& link) {
@@ -333,19 +312,6 @@ static void ForEachFile(Container& container, Work&& work) {
       if (auto* files = std::get_if<Texts>(&slot.value); files && std::ranges::count(AttributesOfFiles(), slot.name))
         std::ranges::for_each(*files, work);
   for (auto& member : container.containers) ForEachFile(*member, work);
-}
-
-void ForgetFoldersOfNamesakes(QORDocument& document) {
-  std::set<std::string> files;
-  ForEachFile(*document.compound, [&](const QORUnicodeString& file) { files.insert(file.ToUtf8()); });
-  for (Document* source : SourcesOf(document)) files.insert(static_cast<QORDocument*>(source)->GetPlace());
-  std::erase_if(files, [](const std::string& file) { return !IsThere(file); });
-  std::erase_if(document.folders, [&](const std::string& from) {
-    return std::ranges::any_of(files, [&](const std::string& file) {
-      const std::string namesake = MoveAlong(file, from, document);
-      return namesake != file && IsThere(namesake);
-    });
-  });
 }
 
 std::map<Link*, const Document*>& LinksToFiles() {
@@ -391,8 +357,8 @@ static bool IsCopiedWithSources(const QORDocument& document) {
 
 void MoveLinks(QORDocument& document) {
   if (std::ranges::all_of(document.folders, [&](auto& folder) { return folder == document.GetFolder(); })) return;
-  ForEachFile(*document.compound, [&](QORUnicodeString& file) { file = FollowMove(file.ToUtf8(), document); });
-  NameFiles(document, document.folders.front(), [&](const std::string& file) { return FollowMove(file, document); });
+  ForEachFile(*document.compound, [&](QORUnicodeString& file) { file = FindFile(file.ToUtf8(), document); });
+  NameFiles(document, document.folders.front(), [&](const std::string& file) { return FindFile(file, document); });
   if (!document.waiting) return;
   const bool hasSources = IsCopiedWithSources(document);
   ForEachLink(*document.compound, [&](Link& link) {
@@ -416,10 +382,11 @@ void ConnectLinks(const Feature& feature) {
   if (!ForEachLink(feature, IsConnected) && feature.container->document) feature.container->document->waiting = true;
 }
 
-std::vector<Document*> SourcesOf(const Document& document) {
+std::vector<Document*> SourcesOf(const Document& document, bool withStartUps) {
   std::set<Document*> found;
   ForEachLink(*document.compound, [&](Link& link) {
-    if (link.Get()) found.insert(link.target->container->document);
+    if (link.Get() && (withStartUps || link.owner->role != Feature::StartUp))
+      found.insert(link.target->container->document);
     return true;
   });
   auto sources = Session::Get().documents;  // in the order in which they were opened
@@ -456,10 +423,8 @@ std::vector<std::string> ListMissingFiles(const QORDocument& document) {
 
 // --- Save under another name ---
 
-using Documents = std::set<const Document*>;
-
 // A way through several documents, such as one from the root of an assembly down to a part.
-static bool IsStepOfWayFrom(const Documents& documents, const Link& link) {
+static bool IsStepOfWayFrom(const DocumentSet& documents, const Link& link) {
   auto* way = std::get_if<Links>(&link.owner->Read(link.slot));
   Feature* first = way ? way->front()->Get() : nullptr;
   return first && documents.contains(first->container->document);
@@ -467,7 +432,7 @@ static bool IsStepOfWayFrom(const Documents& documents, const Link& link) {
 
 // Copies of bodies tell where they come from. Those that find their source through an assembly have no other link
 // there.
-static bool FollowsThrough(const Documents& assemblies, const Document& document, const std::vector<Link*>& links) {
+static bool FollowsThrough(const DocumentSet& assemblies, const Document& document, const std::vector<Link*>& links) {
   return std::ranges::all_of(links,
                              [](const Link* link) { return link->slot == Reference || link->owner->IsNull(); }) &&
          std::ranges::any_of(SourcesOf(document), [&](const Document* one) { return assemblies.contains(one); });
@@ -493,9 +458,9 @@ static void RememberAssembly(QORDocument& document, const QORDocument& assembly,
   if (!assembly.formerFiles.empty()) document.assemblies.push_back(assembly.formerFiles);
 }
 
-void StayWithFile(QORDocument& document, const std::string& file, const Documents& along) {
+void StayWithFile(QORDocument& document, const std::string& file, const DocumentSet& along) {
   std::map<QORDocument*, std::vector<Link*>> leading;
-  Documents showing;
+  DocumentSet showing;
   ForEachLinkFromOutside(*document.compound, [&](Link& link, Feature&, Document& other) {
     if (other.undoable && link.slot != ExternalInputs && !along.contains(&other))
       leading[static_cast<QORDocument*>(&other)].push_back(&link);

@@ -11,6 +11,8 @@
 class QORDocument;
 
 namespace features {
+using DocumentSet = std::set<const Document*>;
+
 _SEQUENCE_octet Identifier(const Feature&);
 Feature* FindByIdentifier(const Container&, const _SEQUENCE_octet& identifier);
 _SEQUENCE_octet ExternalName(const Feature&);
@@ -26,9 +28,6 @@ void TryFilesAgain();  // those that could not be read: others that they lead to
 // The document may be in another folder than when it was saved. What lay beside it may have come along: its links lead
 // there, and to the former place where nothing is. So do addresses of files.
 void MoveLinks(QORDocument&);
-// The document is saved: a file that lies beside it by now, and has the name of one to which it leads, is another one.
-// That does not stand in when the one to which it leads is gone some day.
-void ForgetFoldersOfNamesakes(QORDocument&);
 // Addresses of files stand in their links as people read them: from the folder of the document, where they lie below
 // it. When that becomes another one, they get new names, for the same files. Gives back the former ones.
 using LinkNames = std::vector<std::pair<Link*, _SEQUENCE_octet>>;
@@ -42,13 +41,11 @@ extern bool (*followsAlike)(const Link&, Feature& target);
 void ConnectLinks();                   // after a document was loaded
 void ConnectLinks(const Feature&);     // after they were taken back, perhaps from before their document was closed
 void NameLinksFromOutside(Document&);  // before it closes
-std::vector<Document*> SourcesOf(const Document&);              // open documents that its links lead to
+// Open documents that its links lead to. A start-up stands for a product of another one, also when that was taken out.
+std::vector<Document*> SourcesOf(const Document&, bool withStartUps = true);
 bool LinksTo(const Document&, const std::string& place);        // where no open document is
 std::vector<std::string> ListMissingFiles(const QORDocument&);  // to which its links lead: each once
 
-// After a document was loaded: parts that follow others in an assembly which does not show them go over to an open copy
-// of it which does.
-void LeaveFormerAssemblies();
 // The document was saved under another name: it has a new file, and leaves the one it had, if any, as it was. Links
 // lead to files. So they stay with that one, also those of parts below an assembly that follow others in it: the new
 // file is a copy, which changes nobody else. Only these go on with the document, and have that to save:
@@ -57,7 +54,7 @@ void LeaveFormerAssemblies();
 // - all links of a document that leads to something which is only in the new file, or stands otherwise there;
 // - those of a document that only the new file shows, since it got a file of its own before;
 // - those of documents that come along to the new folder.
-void StayWithFile(QORDocument&, const std::string& file, const std::set<const Document*>& along);
+void StayWithFile(QORDocument&, const std::string& file, const DocumentSet& along);
 // Before a document gets another file. The assembly to which its links lead goes on showing the former one. A copy of
 // that assembly which shows the document takes its place, when one is open. Gives back the former names.
 LinkNames FollowCopies(const QORDocument&);

@@ -86,6 +86,12 @@ void PutEntry(ByteWriter& out, Container& container, bool isRoot) {
   PutTexts(out, FlagsToWrite(container));
 }
 
+std::vector<std::string> GetFolders(ByteReader& in) {
+  std::vector<std::string> folders;
+  while (!in.AtEnd()) folders.emplace_back(in.GetText());
+  return folders;
+}
+
 void PutContent(ByteWriter& out, Container& container) {
   QORIStream_var stream(&container);
   QORStreamArea* written = nullptr;
@@ -95,6 +101,15 @@ void PutContent(ByteWriter& out, Container& container) {
   out.Put(area ? std::string_view(area->GetBlock(), area->GetLength()) : std::string_view());
 }
 }  // namespace
+
+std::vector<std::string> ReadFolders(const std::string& content) {
+  std::uint16_t tag;
+  ByteReader rest(content), record;
+  if (!rest.Next(tag, record) || tag != DocumentEntry) return {};
+  record.GetText();   // the type
+  record.Get<int>();  // the number of the last container
+  return GetFolders(record);
+}
 }  // namespace features
 
 using features::ByteReader;
@@ -309,7 +324,7 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
         std::string saved(record.GetText());
         if (saved != type->name) throw Unreadable{"WrongType", saved};
         lastContainer = record.Get<int>();
-        while (!record.AtEnd()) savedIn.emplace_back(record.GetText());
+        savedIn = features::GetFolders(record);
       }
       while (tag == features::FormerFiles && !record.AtEnd()) savedAs.push_back(features::GetFormerFile(record));
       if (tag == features::Assembly && !record.AtEnd()) followed.emplace_back();

@@ -487,12 +487,10 @@ TEST_F(DocumentTest, ASaveAlsoWritesWhatIsShownAndWhatLinksNeed) {
   added->SetUnchanged();
   source->SetUnchanged();
 
-  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(holder)->SaveAs(Path("missing/holder.TestPlan").c_str(), 0); }),
-            "CannotWrite");
   std::filesystem::create_directories(Path("holder.TestPlan/folder"));
   EXPECT_EQ(TextOfError([&] { QORIPersistent_var(holder)->Save(); }), "CannotWrite");
-  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 2) << "nothing else was written either";
-  EXPECT_TRUE(added->GetStorageName().IsEmpty());
+  EXPECT_TRUE(added->GetStorageName().IsEmpty()) << "nothing leads to a file of it";
+  EXPECT_FALSE(part->IsChanged()) << "the other one keeps it from nothing";
   std::filesystem::remove_all(Path("holder.TestPlan"));
 
   QORIPersistent_var(holder)->Save();
@@ -502,14 +500,28 @@ TEST_F(DocumentTest, ASaveAlsoWritesWhatIsShownAndWhatLinksNeed) {
   }
   EXPECT_EQ(Bytes(other->GetPlace()), saved);
 
-  // One that cannot be written keeps no other from it, and one that somebody deleted is there again.
-  std::filesystem::permissions(part->GetPlace(), std::filesystem::perms(0444));
+  // Under another name it is the only one. What has no changes is not written because somebody deleted its file.
   New(Container(part), "Wall");
   std::filesystem::remove(added->GetPlace());
-  const auto before = std::filesystem::last_write_time(holder->GetPlace());
-  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(holder)->Save(); }), "ReadOnly");
-  EXPECT_TRUE(std::filesystem::exists(added->GetPlace()));
-  EXPECT_EQ(std::filesystem::last_write_time(holder->GetPlace()), before);
+  QORIPersistent_var(holder)->SaveAs(Path("copy.TestPlan").c_str(), 0);
+  EXPECT_TRUE(part->IsChanged());
+  QORIPersistent_var(holder)->Save();
+  EXPECT_FALSE(part->IsChanged());
+  EXPECT_FALSE(std::filesystem::exists(added->GetPlace()));
+
+  // What somebody else wrote below stays, as does what a program forgot to read. Only its own save may replace that.
+  auto* forgotten = NewDocument("forgotten.TestPlan");
+  shown.of[holder].emplace_back(forgotten);
+  New(Container(part), "Wall");
+  const std::string written = Bytes(source->GetPlace());
+  for (auto* left : {part, forgotten})
+    std::filesystem::copy(source->GetPlace(), left->GetPlace(), std::filesystem::copy_options::overwrite_existing);
+  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(holder)->Save(); }), "Replaced");
+  for (auto* left : {part, forgotten}) {
+    EXPECT_EQ(Bytes(left->GetPlace()), written);
+    QORIPersistent_var(left)->Save();
+    EXPECT_NE(Bytes(left->GetPlace()), written);
+  }
 }
 
 // --- Events, locks, documents that belong together ---

@@ -1,0 +1,100 @@
+#include "features/documents/file_rules.h"
+
+#include <algorithm>
+
+#include "features/QORIDocRoots.h"
+#include "features/documents/former_files.h"
+#include "features/records/Session.h"
+
+namespace features {
+using Documents = QORDocument::Documents;
+
+bool IsAmong(const QORDocument& document, const Documents& all) {
+  return std::ranges::any_of(all, [&](auto& one) { return one == &document; });
+}
+
+// A new assembly has roots only, and a library without families nothing but features.
+static bool HasFeatures(const Container& container) {
+  return std::ranges::any_of(container.features, [](auto& one) { return one.second->role == Feature::Instance; }) ||
+         std::ranges::any_of(container.containers, [](auto& member) { return HasFeatures(*member); });
+}
+
+bool IsUnmade(QORDocument& document) {
+  return QORIDocRoots_var(QORBaseUnknown_var(&document)) && !qor::RootsOf(&document).Size() &&
+         !HasFeatures(*document.compound);
+}
+
+// Foreign files are only looked at: who shows them lets go of them.
+Documents ListLeaving(const DocumentSet& needed) {
+  Documents leaving;
+  for (Document* open : Session::Get().documents)
+    if (auto* document = static_cast<QORDocument*>(open);
+        open->undoable && !document->IsForeign() && !needed.contains(open))
+      leaving.emplace_back(document);
+  std::ranges::stable_sort(leaving, std::ranges::greater(), [](auto& one) { return one->ListShown().size(); });
+  return leaving;
+}
+
+// --- 1 ---
+
+// Nobody could find a new document that nothing leads to.
+static bool IsWithinReach(const QORDocument& made, const Documents& leaving, const Documents& closing) {
+  return std::ranges::any_of(leaving, [&](auto& one) {
+    if (!one->HasFile() && !IsAmong(*one, closing)) return false;
+    return IsAmong(made, one->ListBelow());
+  });
+}
+
+Documents ListLosing(const Documents& closing, const DocumentSet& needed) {
+  Documents losing = closing;
+  const Documents leaving = ListLeaving(needed);
+  std::ranges::copy_if(leaving, std::back_inserter(losing), [&](auto& one) { return !IsAmong(*one, closing); });
+  std::erase_if(losing, [&](auto& one) {
+    if (!one->IsChanged() || IsUnmade(*one)) return true;
+    return !one->HasFile() && !IsAmong(*one, closing) && !IsWithinReach(*one, leaving, closing);
+  });
+  return losing;
+}
+
+// --- 2 and 3 ---
+
+static Documents ListBelowIf(QORDocument& document, bool (*isMeant)(const QORDocument&)) {
+  Documents below = document.ListBelow();
+  std::erase_if(below, [&](auto& one) { return one->IsForeign() || !isMeant(*one); });
+  return below;
+}
+
+Documents ListSavedWith(QORDocument& document) {
+  return ListBelowIf(document, [](const QORDocument& one) { return one.IsChanged() || !one.HasFile(); });
+}
+
+Documents ListNewBelow(QORDocument& document) {
+  return ListBelowIf(document, [](const QORDocument& one) { return !one.HasFile(); });
+}
+
+// --- 4 ---
+
+Documents ListWithoutFile(const DocumentSet& needed) {
+  Documents leaving = ListLeaving(needed);
+  std::erase_if(leaving, [](auto& one) { return one->IsChanged() || !one->IsFileGone() || IsUnmade(*one); });
+  return leaving;
+}
+
+// --- 5 ---
+
+std::string FindFile(const std::string& named, const QORDocument& linking) {
+  for (const std::string& from : linking.folders) {
+    const std::string moved = MoveAlong(named, from, linking);
+    const bool isNearest = from == linking.folders.front();
+    if (IsThere(moved) && (moved == named || isNearest || WasSavedAt(moved, named))) return moved;
+    if (IsThere(named)) return named;
+  }
+  return named;
+}
+
+// --- 6 ---
+
+bool MayReadAgain(const QORDocument& document, const DocumentSet& atWork) {
+  return !document.IsChanged() && !document.IsLocked() && !atWork.contains(&document);
+}
+}  // namespace features
