@@ -49,12 +49,13 @@ struct Assembly : Workpiece {
   }
 
   void SaveAndLoad() {
-    model.document->SetUnchanged();  // or it would be written as well, into the working folder
+    model.document->SetStorageName((path.string() + ".QORPart").c_str());  // it is written as well
     document->Save(path.c_str());
     document->Close();
     document = QORDocument::Create(path.c_str(), "QORProduct");
     QORIPersistent_var(QORBaseUnknown_var(document))->Load(path.c_str(), 0);
     std::filesystem::remove(path);
+    std::filesystem::remove(model.document->GetPlace());
     Init();
     QORListValQORBaseUnknown_var components = QORIAProduct_var(root)->ListProducts();
     first = components[1];
