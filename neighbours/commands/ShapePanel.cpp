@@ -229,7 +229,7 @@ static QORPathElement_var PathTo(const QORIMechanicalFeature_var& made) {
 }
 
 void ShapePanel::Make(const QORISpecObject_var& part) {
-  if (!kind.IsSketch()) NeedClosedSketch();
+  if (!kind.IsSketch()) NeedClosedSketch();  // one can be opened beside the panel
   QORISpecObject_var made;
   QORError* refusal =
       qor::AllOrNothing([&] { made = MakeShape(kind, TakeInputs(kind, *selection.operator->(), part), Read()); });
@@ -329,6 +329,7 @@ QOR_ANSWERS_IF(ShapeEdit, QORIEdit, HasPanel)
 
 QORCommand* NewShapePanel(const ShapeKind& kind, const QORISpecObject_var& edited) {
   if (!GetPartAtWork()) RefuseInput("No part is being edited.");
+  if (!edited && !kind.IsSketch()) NeedClosedSketch();
   ShapePanel* open = ShapePanel::FindOpen(kind, edited);
   if (!open) return new ShapePanel(kind, edited);
   open->GetDialog()->ComeToFront();

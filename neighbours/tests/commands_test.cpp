@@ -132,6 +132,7 @@ TEST_F(Scenario, TellsWhatIsWrong) {
             "");
   EXPECT_EQ(Children(body), "Pad.1 Fillet.1");  // it stays, to be mended
   EXPECT_EQ(model.container->ListMembers("QORISketch").Size(), 1);
+  EXPECT_NE(Play("activate Part\\PartBody\\Pad.1\\Sketch.1\nstart Pad").find("A sketch is open."), std::string::npos);
 }
 
 // A knob holds the lid on which it was drawn: each pass would lift both. The refused update leaves its shape as it was.
