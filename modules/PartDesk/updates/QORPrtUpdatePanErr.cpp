@@ -235,9 +235,20 @@ void QORPrtUpdatePanErr::SelList(QORCommand*, QORNotification*, void*) {
 
 // --- Actions ---
 
+// What a fillet lacks has a line of its own below it, and another edge is chosen there. 0 for other failures.
+int QORPrtUpdatePanErr::FindLostEdge() const {
+  const QORISpecObject_var failed = marked.Size() == 1 ? marked[1] : nullptr;
+  const QORIUpdateError_var errors = failed && failed->IsSubTypeOf("MechanicalContextualFeature") ? failed : NULL_var;
+  QORMfErrUpdate* error = errors ? errors->GetUpdateError() : nullptr;
+  for (const QORISpecObject_var& sick : error ? error->GetSickFeatures() : QORListValQORISpecObject_var())
+    if (QORIMfBRep_var(sick) && QORIEdit_var(sick) && shown.Locate(sick)) return shown.Locate(sick);
+  return 0;
+}
+
 // An element of a sketch is edited with its sketch. The editor works in what is UI-active again when that is done.
 void QORPrtUpdatePanErr::SelEdit(QORCommand*, QORNotification*, void*) {
   updateTrace("QORPrtUpdatePanErr::SelEdit");
+  if (int line = FindLostEdge()) list->SetSelect(line - 1, 1);
   HighlightMarked();
   QORFrmEditor* editor = QORMMUIServices::Editor();
   if (!editor || editor->GetCSO()->GetSize() != 1) return;

@@ -40,6 +40,7 @@ class QORPrtUpdatePanErr : public QORFrmDialog {
   void OnUndo(const char*, void*, QORNotification*, void*, long);
   void OnClosed(const char*, void* closed, QORNotification*, void*, long);
   void SelList(QORCommand*, QORNotification*, void*);
+  int FindLostEdge() const;
   void SelEdit(QORCommand*, QORNotification*, void*);
   void SelDelete(QORCommand*, QORNotification*, void*);
   void SelInactive(QORCommand*, QORNotification*, void*);
