@@ -16,6 +16,7 @@
 #include "PartKernel/clipboard/inputs.h"
 #include "PartKernel/clipboard/refuse_for.h"
 #include "PartKernel/clipboard/selected_paths.h"
+#include "PartKernel/clipboard/unheld_constraints.h"
 #include "PartKernel/clipboard/visible_shapes.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/import/factory/paths.h"
@@ -44,8 +45,10 @@
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/interfaces/QORIShapeInOutPlugs.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
+#include "PartKernel/shapes/QORMfSolidGeom.h"
 #include "PartKernel/structure/QORMmSpecRelations.h"
 #include "PartKernel/structure/shape_order.h"
+#include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/QORILinkableObject.h"
@@ -436,7 +439,12 @@ void QORMfShapeFeatureCCP::PasteAnywhere(QORBaseUnknown_Associations& associatio
       return UpdateInMultiSelection(associations, path, source);
     }
   }
-  if (QORIDescendants_var father = DefineFatherWithoutPathElement(self)) father->AppendChild(self);
+  const Feature body = DefineFatherWithoutPathElement(self);
+  if (QORIDescendants_var father = body) father->AppendChild(self);
+  // People would look for it in what the part weighs. A hole tells by itself that it removes nothing there.
+  const bool isAlone = body && !(QORIPrtPart_var(qor::PartOf(self))->GetMainTool() == body);
+  if (isAlone && QORIShapeFeatureProperties_var(self)->GetPolarity() == PrtAdd)
+    GetLeftOut()("StandsAlone", qor::AliasOf(self));
   // The other shapes then follow this one.
   if (QORPathElement_var path = _MultiSel && targets ? qor::PathOf(self) : nullptr) targets->Append(path);
 }
