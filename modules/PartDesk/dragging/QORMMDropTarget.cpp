@@ -127,7 +127,7 @@ static void Preview(QORFrmEditor& editor, const Dragged& dragged, const QORISpec
     return StoreDisplacement(sketch, 0, 0);  // it has no preview
   if (!dragged.rep || !ZALVOSketchBasedShape_var(dragged.feature) || !place) return;
   QORMathPointf center = dragged.rep->GetBoundingElement().GetCenter();
-  QORMathPoint middle(center.x, center.y, center.z);
+  const QORMathPoint middle = GetTakenMiddle()(dragged.feature, {center.x, center.y, center.z});
   std::optional<QORMathTransformation> motion = GetDropMotion()(dragged.feature, middle, path);
   if (!motion) return;
   StoreDisplacement(dragged.feature, middle);

@@ -11,3 +11,8 @@
 using DropMotion = std::function<std::optional<QORMathTransformation>(
     const QORISpecObject_var& shape, const QORMathPoint& middle, const QORPathElement& pointed)>;
 DropMotion& GetDropMotion();
+
+// The middle of what people took, which is to stay under the mouse: of several holes of one shape that is one of them,
+// else all of the form, whose middle is given.
+using TakenMiddle = std::function<QORMathPoint(const QORISpecObject_var& shape, const QORMathPoint& middle)>;
+TakenMiddle& GetTakenMiddle();

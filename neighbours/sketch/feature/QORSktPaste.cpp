@@ -22,6 +22,7 @@
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/shapes/QORMfSolidGeom.h"
 #include "commands/history/turn.h"
+#include "commands/scenarios/mouse.h"
 #include "features/QORIAlias.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIProperty.h"
@@ -198,10 +199,11 @@ static QORMathPoint PointedIn(const QORMathTransformation& frame, const QORPathE
 
 // The triangles of a picture lie up to this far off the form, and so does their middle. Where that of the drawing is
 // the same, it is exact.
+static constexpr double PictureBlur = 0.2;
+
 static QORMathPoint2D MiddleOfForm(const QORISpecObject_var& sketch, const QORMathPoint2D& inPicture) {
-  constexpr double Blur = 0.2;
   const QORMathPoint2D drawn = neighbours::MiddleOfDrawing(sketch);
-  return drawn.DistanceTo(inPicture) < Blur ? drawn : inPicture;
+  return drawn.DistanceTo(inPicture) < PictureBlur ? drawn : inPicture;
 }
 
 // Set only where the drag left something.
@@ -254,7 +256,30 @@ static std::optional<QORMathTransformation> MotionOfDrop(const QORISpecObject_va
   return after * QORMathTransformation(shift) * turnedOver * turn * before.Inverse();
 }
 
-QOR_AT_LOAD { GetDropMotion() = MotionOfDrop; };
+// Where the form is that of the drawing: a turned shape has another one.
+static QORMathPoint MiddleTaken(const QORISpecObject_var& shape, const QORMathPoint& middle) {
+  const QORIShapeFeatureProperties_var properties = shape;
+  const QORISpecObject_var sketch = properties ? properties->GiveMeYourFavoriteSketches().First() : nullptr;
+  const QORPathElement_var taken = qor::GetDragStart();
+  const QORGraphicElementIntersection_var hit =
+      taken ? qor::Take(taken->Search(QORGraphicElementIntersection::ClassId())) : nullptr;
+  const std::vector<QORMathBox> figures = sketch ? neighbours::ExtentsOfFigures(sketch) : std::vector<QORMathBox>();
+  if (!hit || figures.size() < 2) return middle;
+  const QORMathTransformation frame = neighbours::FrameOfAxis(neighbours::AxisOf(sketch));
+  const QORMathPoint whole = frame.Inverse() * middle,
+                     point = frame.Inverse() * (ComputeTransfo(*taken.Get()).Inverse() * hit->GetIntersection());
+  const QORMathPoint2D drawn = neighbours::MiddleOfDrawing(sketch);
+  if (drawn.DistanceTo({whole.GetX(), whole.GetY()}) >= PictureBlur) return middle;
+  const QORMathPoint inDrawing(point.GetX(), point.GetY(), 0);
+  const QORMathPoint2D own = neighbours::MiddleOf(*std::ranges::min_element(
+      figures, {}, [&](const QORMathBox& figure) { return figure.SquareDistanceTo(inDrawing); }));
+  return frame * QORMathPoint(own.GetX(), own.GetY(), whole.GetZ());
+}
+
+QOR_AT_LOAD {
+  GetDropMotion() = MotionOfDrop;
+  GetTakenMiddle() = MiddleTaken;
+};
 
 void QORSktPaste::TakePlace(QORListValQORBaseUnknown_var* targets) {
   QORISpecObject_var sketch = GetImpl();

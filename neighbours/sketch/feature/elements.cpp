@@ -74,28 +74,56 @@ void Mirror(const QORISpecObject_var& element, const Drawn& line) {
   WriteDrawn(element, Mirrored(drawn, line).numbers);
 }
 
+static QORMathBox ExtentOf(const Drawn& drawn) {
+  QORMathBox box;
+  auto add = [&](double parameter) {
+    QORMathPoint2D point = drawn.Evaluate(parameter);
+    box.AddInside(QORMathPoint(point.GetX(), point.GetY(), 0));
+  };
+  QORCrvLimits limits = drawn.Limits();
+  add(limits.low);
+  add(limits.high);
+  double quarter = std::ceil(limits.low / QORPIBY2) * QORPIBY2;
+  for (; drawn.IsRound() && quarter < limits.high; quarter += QORPIBY2) add(quarter);
+  return box;
+}
+
+// Of all that bounds the profile.
+static std::vector<QORMathBox> ExtentsOfElements(const QORISpecObject_var& sketch) {
+  std::vector<QORMathBox> extents;
+  for (const QORISpecObject_var& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName())) {
+    const Drawn drawn = ReadDrawn(element);
+    if (drawn.shape < Drawn::Line || element->GetAttribute("Construction")->GetInteger()) continue;
+    extents.push_back(ExtentOf(drawn));
+  }
+  return extents;
+}
+
+std::vector<QORMathBox> ExtentsOfFigures(const QORISpecObject_var& sketch) {
+  std::vector<QORMathBox> figures;
+  for (QORMathBox figure : ExtentsOfElements(sketch)) {
+    auto touches = [&](const QORMathBox& other) { return other.IsIntersecting(figure, Joined); };
+    auto other = std::ranges::find_if(figures, touches);
+    for (; other != figures.end(); other = std::ranges::find_if(figures, touches)) {
+      figure.AddInside(*other);
+      figures.erase(other);
+    }
+    figures.push_back(figure);
+  }
+  return figures;
+}
+
 QORMathBox ExtentOfDrawing(const QORISpecObject_var& sketch) {
   QORMathBox box;
-  for (const QORISpecObject_var& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName())) {
-    Drawn drawn = ReadDrawn(element);
-    if (drawn.shape < Drawn::Line || element->GetAttribute("Construction")->GetInteger()) continue;
-    auto add = [&](double parameter) {
-      QORMathPoint2D point = drawn.Evaluate(parameter);
-      box.AddInside(QORMathPoint(point.GetX(), point.GetY(), 0));
-    };
-    QORCrvLimits limits = drawn.Limits();
-    add(limits.low);
-    add(limits.high);
-    double quarter = std::ceil(limits.low / QORPIBY2) * QORPIBY2;
-    for (; drawn.IsRound() && quarter < limits.high; quarter += QORPIBY2) add(quarter);
-  }
+  for (const QORMathBox& element : ExtentsOfElements(sketch)) box.AddInside(element);
   if (box.IsEmpty()) box.AddInside(QORMathO);
   return box;
 }
 
-QORMathPoint2D MiddleOfDrawing(const QORISpecObject_var& sketch) {
-  const QORMathBox box = ExtentOfDrawing(sketch);
-  QORMathPoint middle = box.GetStartPoint() + (box.GetEndPoint() - box.GetStartPoint()) / 2;
+QORMathPoint2D MiddleOf(const QORMathBox& extent) {
+  const QORMathPoint middle = extent.GetStartPoint() + (extent.GetEndPoint() - extent.GetStartPoint()) / 2;
   return {middle.GetX(), middle.GetY()};
 }
+
+QORMathPoint2D MiddleOfDrawing(const QORISpecObject_var& sketch) { return MiddleOf(ExtentOfDrawing(sketch)); }
 }  // namespace neighbours

@@ -14,6 +14,8 @@ void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& nu
 Drawn Mirrored(const Drawn& drawn, const Drawn& line);
 void Mirror(const QORISpecObject_var& element, const Drawn& line);
 QORMathBox ExtentOfDrawing(const QORISpecObject_var& sketch);  // of all that bounds the profile; at least the origin
+std::vector<QORMathBox> ExtentsOfFigures(const QORISpecObject_var& sketch);  // of each that lies apart from others
+QORMathPoint2D MiddleOf(const QORMathBox& extent);
 QORMathPoint2D MiddleOfDrawing(const QORISpecObject_var& sketch);
 bool IsPartOfAxis(const QORISpecObject_var& element);  // the same in every sketch
 }  // namespace neighbours

@@ -32,6 +32,7 @@ static std::optional<ContextualMenu> opened;
 static MenuMaker makeMenu = nullptr;
 static Teller owner;  // of the opened menu; none when the running command was told
 static Var<QORCCPDropSource> dragged;
+static QORPathElement_var taken;  // by the mouse, which began to drag there
 
 template <class N>
 static void Tell(const Pointed& at, QORCommand* withMenu = nullptr) {
@@ -241,6 +242,7 @@ bool StartDrag(QORCommand* widget, const Pointed& at) {
   if (!refusal.IsEmpty()) TellUser(refusal);
   DragTo(widget, 0, 0, at.modifier);
   const bool starts = refusal.IsEmpty() && StartDrag(widget, source);
+  if (starts) taken = at.path;
   if (!starts) Turn::Get().Input([&] { former.PutBack(); });
   // With a key people may as well have meant a frame, which adds to what is selected.
   return starts || (!refusal.IsEmpty() && !at.modifier);
@@ -255,6 +257,8 @@ bool StartDrag(QORCommand* widget, QORCCPDropSource* source) {
 }
 
 bool IsDragging() { return dragged != nullptr; }
+
+QORPathElement_var GetDragStart() { return taken; }
 
 bool IsDragging(const GUID& interfaceId) { return dragged && dragged->Holds(interfaceId); }
 
@@ -317,6 +321,7 @@ void EndDrag(const std::function<unsigned()>& drop) {
     if (error) Raise(error);
   });
   dragged = nullptr;
+  taken = nullptr;
   QORApplication::MainApplication()->DragState() = {};
 }
 }  // namespace qor

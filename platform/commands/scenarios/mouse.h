@@ -69,7 +69,8 @@ QORPathElement_var FindSelected(const QORCSO&, const QORPathElement_var& path,
 bool StartDrag(QORCommand* widget, const Pointed&);
 bool StartDrag(QORCommand* widget, QORCCPDropSource* source);  // of a widget that lets objects of its own be dragged
 bool IsDragging();
-bool IsDragging(const GUID& interfaceId);                       // something that answers this
+QORPathElement_var GetDragStart();         // where the mouse took what is dragged; empty in other cases
+bool IsDragging(const GUID& interfaceId);  // something that answers this
 bool FallsOnItself(const QORPathElement& path, unsigned keys);  // what is dragged there belongs there, or holds it
 bool IsDraggedFromElsewhere(QORCommand* widget);                // from another editor than that of the widget
 void DragTo(QORCommand* widget, int x, int y, int modifier);    // now it is over that one
