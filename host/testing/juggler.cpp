@@ -15,6 +15,7 @@
 #include "host/testing/features_of.h"
 #include "knowledge/QORICkeParm.h"
 #include "system/errors.h"
+#include "tree/QORNavigBox.h"
 
 namespace {
 constexpr int stepsBetweenChecks = 5;
@@ -378,6 +379,12 @@ class Juggler : public RandomUser {
     }
   }
 
+  // Parts in an assembly are folded at first, and so are those that come back.
+  static void OpenTree() {
+    for (auto [node, level] : QORNavigBox::GetCurrentNavigBox()->GetController()->GetRows())
+      if (!level) node->Dereference(-1);
+  }
+
   Sight LookAtAll() {
     Sight all;
     for (const Document& document : parts) all.text += std::string(document.name) + " " + Picture(document) + "\n";
@@ -385,6 +392,7 @@ class Juggler : public RandomUser {
       Quietly(std::string("open ") + document.file);
       Quietly(std::string("doubleclick ") + document.name);  // the tree shows what he works in
       Quietly("select");
+      OpenTree();
       Quietly("show tree");
       all.text += log.str();
       Quietly("view corner");

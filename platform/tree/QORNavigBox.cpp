@@ -1,5 +1,7 @@
 #include "tree/QORNavigBox.h"
 
+#include <climits>
+
 #include "commands/clipboard/QORCCPDropSource.h"
 #include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORApplication.h"
@@ -9,6 +11,7 @@
 #include "commands/selection/QORCSO.h"
 #include "panels/QORDlgContextualMenu.h"
 #include "products/QORIProduct.h"
+#include "products/model.h"
 #include "system/catalogs.h"
 #include "tree/QORINavigElement.h"
 #include "tree/QORNavigViewer.h"
@@ -86,12 +89,24 @@ QORDlgContextualMenu* QORNavigBox::GetContextualMenu() {
   return menu;
 }
 
+static void RemoveLeaf(QORPathElement& path) {
+  path.InitToLeafElement();
+  path.NextFatherElement();
+  path.RemoveElement();
+}
+
+void QORNavigBox::OpenPart(QORPathElement path) {
+  for (; path.Size(); RemoveLeaf(path))
+    if (QORGraphNode* node = FindPlace(path); node && QORNavigController::IsPartOfComponent(*node))
+      return node->SetClosed(0);
+}
+
 void QORNavigBox::Center(QORPathElement path) {
+  QORPathElement above = path;
+  RemoveLeaf(above);
+  OpenPart(above);
   QORGraphNode* node = nullptr;
-  while (path.Size() && !(node = FindPlace(path))) {
-    path.InitToLeafElement();
-    path.NextFatherElement();
-    path.RemoveElement();
+  for (; path.Size() && !(node = FindPlace(path)); RemoveLeaf(path)) {
   }
   for (QORNavigInstance* above = node ? node->GetFather() : nullptr; above; above = above->GetFather())
     static_cast<QORGraphNode*>(above)->SetClosed(0);
@@ -104,15 +119,20 @@ QORGraphNode* QORNavigBox::TakeCenter() {
   return taken && taken->GetController() ? taken : nullptr;  // it may have left the tree
 }
 
-// An object that is shown at several places is selected where most of what the path holds lies above it.
+// An object that is shown at several places is selected where most of what the path holds lies above it. Where the path
+// tells the component, that in another one is not meant.
 QORGraphNode* QORNavigBox::FindPlace(QORPathElement path) {
   QORGraphNode* best = nullptr;
   int most = -1;
+  const bool tellsComponent = products::RecordOf(path.GetTopElement());
   for (const auto& element : controller->GetAssociatedElements(path.GetLeafElement())) {
     auto* node = dynamic_cast<QORGraphNode*>((QORBaseUnknown*)element);
     int above = 0;
     for (QORNavigInstance* step = node->GetFather(); step; step = step->GetFather())
-      above += path.FindElement(step->GetReference()) != nullptr;
+      if (path.FindElement(step->GetReference()))
+        ++above;
+      else if (tellsComponent && products::RecordOf(step->GetReference()))
+        above = INT_MIN / 2;
     if (above > most) {
       best = node;
       most = above;
@@ -131,6 +151,7 @@ void QORNavigBox::FollowWork(QORFrmEditor* followed) {
   editor = followed;
   work = editor->GetUIActiveObject();
   AddCallback(followed, QORFrmEditor::UIACTIVEOBJECT_CHANGECOMPLETED, &QORNavigBox::OnWork);
+  OpenPart(GetWorkInAssembly());
 }
 
 QORPathElement QORNavigBox::GetWorkInAssembly() const {
@@ -144,6 +165,7 @@ void QORNavigBox::OnWork(const char*, void*, QORNotification*, void*, long) {
     path->InitToTopElement();
     while (QORBaseUnknown* step = path->NextChildElement()) controller->Redraw(step);
   }
+  OpenPart(GetWorkInAssembly());
 }
 
 void QORNavigBox::ShowSelection() {

@@ -54,6 +54,7 @@ class QORNavigBox : public QORDlgControl {
   void OnSelection(const char*, void*, QORNotification*, void*, long) { reselect = true; }
 
   void OnWork(const char*, void*, QORNotification*, void*, long);
+  void OpenPart(QORPathElement path);  // in an assembly: what lies there has no nodes before
   void ShowSelection();
   void Act(QORGraphNode& node, void (QORINavigElement::*process)());
   QORNavigController* const controller;

@@ -9,6 +9,7 @@
 #include "features/notices/QORExtIModelEvents.h"
 #include "features/notices/notices.h"
 #include "features/records/Session.h"
+#include "products/QORIProduct.h"
 #include "products/model.h"
 #include "tree/QORINavigModify.h"
 #include "tree/QORNavigBox.h"
@@ -263,6 +264,11 @@ void QORNavigController::RemoveDead() {
   }
 }
 
+bool QORNavigController::IsPartOfComponent(const QORGraphNode& node) {
+  const QORIProduct_var component = QORBaseUnknown_var(node.GetFather() ? node.GetFather()->GetReference() : nullptr);
+  return component && component->FatherOf() && QORBaseUnknown_var(component->ContentOf(0)) == node.object;
+}
+
 void QORNavigController::ReadNode(QORGraphNode& node) {
   if (node.object->IsNull()) return Remove(node);
   QORINavigateObject_var content = node.standing ? node.standing : QORINavigateObject_var(node.object);
@@ -274,7 +280,7 @@ void QORNavigController::ReadNode(QORGraphNode& node) {
   if (QORINavigModify_var look = QORBaseUnknown_var(&node)) look->UpdateElem(&node);
   if (!std::exchange(node.known, true)) {
     node.depth = depth;
-    node.open |= depth != 0;
+    node.open |= depth != 0 && !IsPartOfComponent(node);
   }
   if (node.controller && (node.open || !node.children.empty()))
     Match(node, objects ? *objects : QORListValQORBaseUnknown_var());

@@ -46,6 +46,9 @@ class QORNavigController : public qor::Answers<qor::Object, QORINavigContainer> 
 
   int GetExtensionMode() const { return extensionMode; }
 
+  // The part below a component is folded until people open it: in an assembly they look for components first.
+  static bool IsPartOfComponent(const QORGraphNode& node);
+
   void Redraw(QORBaseUnknown* object);  // marks its nodes
   void Mark(QORGraphNode& node);
   void Read();  // what is marked

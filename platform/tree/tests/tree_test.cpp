@@ -98,20 +98,22 @@ TEST_F(House, ProductsShowTheirContentAndComponents) {
   EXPECT_EQ(before,
             "I_ASMPRODUCT Car\n"
             "  I_ASMPRODUCT Wheel.1\n"
-            "    I_House House\n"
-            "      I_Floor Floor\n"
+            "    I_House House (closed)\n"
             "  I_ASMPRODUCT Wheel.2\n"
-            "    I_House House\n"
-            "      I_Floor Floor\n");
+            "    I_House House (closed)\n");
 
-  // Of an object that is shown twice, the node in the selected place is selected; commands close all its nodes.
+  // Of an object that is shown twice, the node in the selected place is selected, and what is looked for below it is
+  // found there; commands close all its nodes.
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   QORPathElement_var path = qor::Take(new QORPathElement(car));
   for (QORBaseUnknown* step : {rear->GetImpl(), house->GetImpl()}) path->AddChildElement(step);
   Do([&] { editor->GetCSO()->AddElement(path); });
-  EXPECT_EQ(Tree("Wheel.1"), "I_ASMPRODUCT Wheel.1\n  I_House House\n    I_Floor Floor\n");
-  EXPECT_EQ(Tree("Wheel.2"), "I_ASMPRODUCT Wheel.2\n  I_House House (selected)\n    I_Floor Floor\n");
   QORNavigBox* tree = editor->GetWindows()[0]->GetNavigBox();
+  QORPathElement below(*path.Get());
+  below.AddChildElement(QORISpecObject_var(house)->ListComponents()[1]);
+  tree->Center(below);
+  EXPECT_EQ(Tree("Wheel.1"), "I_ASMPRODUCT Wheel.1\n  I_House House (closed)\n");
+  EXPECT_EQ(Tree("Wheel.2"), "I_ASMPRODUCT Wheel.2\n  I_House House (selected)\n    I_Floor Floor\n");
   for (QORINavigNodeCtrl_var node : tree->GetController()->GetAssociatedElements(house)) {
     node->Undereference();
     node->SetClosed(1);
@@ -130,5 +132,5 @@ TEST_F(House, ProductsShowTheirContentAndComponents) {
   EXPECT_EQ(Tree(), "I_ASMPRODUCT Car\n  I_ASMPRODUCT Spare\n    I_House House (selected, closed)\n");
   Play("undo\nundo");
   EXPECT_EQ(Tree("Wheel.2"), "I_ASMPRODUCT Wheel.2\n  I_House House (selected, closed)\n");
-  EXPECT_EQ(Tree("Wheel.1"), "I_ASMPRODUCT Wheel.1\n  I_House House\n    I_Floor Floor\n");
+  EXPECT_EQ(Tree("Wheel.1"), "I_ASMPRODUCT Wheel.1\n  I_House House (closed)\n");
 }
