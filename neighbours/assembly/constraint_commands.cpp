@@ -148,7 +148,8 @@ class QORCoincidenceCommand : public QORCommand {
   }
 
   static QORIConnector_var Lead(const PickedInProduct& picked, const QORIProduct_var& active) {
-    return ConnectorOf(ElementMeant(*picked.path.operator->()), qor::Take(picked.path->SearchObject(QORIProduct::ClassName())), active);
+    return ConnectorOf(ElementMeant(*picked.path.operator->()),
+                       qor::Take(picked.path->SearchObject(QORIProduct::ClassName())), active);
   }
 
   static bool AreTied(const QORIConnector_var& first, const QORIConnector_var& second) {

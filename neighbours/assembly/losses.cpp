@@ -29,8 +29,8 @@ struct Losses {
 static QORUnicodeString NameJoints(const QORListValQORBaseUnknown_var& joints) {
   QORUnicodeString names;
   for (const QORISpecObject_var joint : joints)
-    names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(joint) + " of " +
-             qor::AliasOf(joint->GetFather()->GetFather());
+    names +=
+        (names.IsEmpty() ? "" : ", ") + qor::AliasOf(joint) + " of " + qor::AliasOf(joint->GetFather()->GetFather());
   return names;
 }
 
@@ -47,8 +47,8 @@ static QORUnicodeString Describe(const Losses& losses) {
   for (const QORISiJoint_var joint : losses.joints)
     if (joint && !joint->IsNull() && !(joint->GetPart1() && joint->GetPart2()) && !incomplete.Locate(joint))
       apart.AppendOnce(joint);
-  for (auto [key, names] :
-       {std::pair("Gone", along), std::pair("Incomplete", NameJoints(incomplete)), std::pair("Apart", NameJoints(apart))})
+  for (auto [key, names] : {std::pair("Gone", along), std::pair("Incomplete", NameJoints(incomplete)),
+                            std::pair("Apart", NameJoints(apart))})
     if (!names.IsEmpty())
       text += (text.IsEmpty() ? "" : ". ") + QORMsgCatalog::BuildMessage("PRDWorkshop", key, &names, 1);
   return text;
@@ -57,8 +57,7 @@ static QORUnicodeString Describe(const Losses& losses) {
 // Of this step.
 static Losses& Noted() {
   static Losses all;
-  if (all.constraints.empty() && !all.joints.Size())
-    qor::TellTogether([] { return Describe(std::exchange(all, {})); });
+  if (all.constraints.empty() && !all.joints.Size()) qor::TellTogether([] { return Describe(std::exchange(all, {})); });
   return all;
 }
 

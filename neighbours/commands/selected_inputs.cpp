@@ -80,9 +80,8 @@ static std::vector<Selected> AllSuiting(const ShapeKind& kind, QORCSO& selection
     if (auto* path = dynamic_cast<QORPathElement*>(selection[i]->GetImpl()))
       if (QORPathElement_var suiting = Suiting(kind, *path)) all.push_back({suiting});
   if (kind.support == ShapeKind::Body)
-    std::ranges::stable_partition(all, [](const Selected& body) {
-      return IsOnAnotherProduct(body) || !IsBeingBuilt(body.object);
-    });
+    std::ranges::stable_partition(
+        all, [](const Selected& body) { return IsOnAnotherProduct(body) || !IsBeingBuilt(body.object); });
   return all;
 }
 

@@ -40,8 +40,7 @@ QORIProduct_var QORPrdTree::AddNewProduct(const QORUnicodeString& name) {
 // their file.
 static std::string StemOf(Feature& reference) {
   const auto number = features::Read<QORUnicodeString>(reference, products::Attribute().partNumber, 0);
-  return number.IsEmpty() ? std::filesystem::path(products::MissingFileOf(reference)).stem().string()
-                          : number.ToUtf8();
+  return number.IsEmpty() ? std::filesystem::path(products::MissingFileOf(reference)).stem().string() : number.ToUtf8();
 }
 
 // The wanted name, or "Wheel.3", where no other component of the father has that name.

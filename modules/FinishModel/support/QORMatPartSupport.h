@@ -45,7 +45,7 @@ class QORMatPartSupport : public QORMatSupportExt {
 
   QORUnicodeString ExpectedValue();
   void FollowLiteral(const QORICkeParm_var& parameter);
-  bool ResumeLiteral();  // true when it was away
+  bool ResumeLiteral();                                // true when it was away
   void PutExpected(const QORICkeParm_var& parameter);  // without hearing of it
   QORISpecObject_var ParameterSet();
   void ApplyNamed(const QORUnicodeString& label);

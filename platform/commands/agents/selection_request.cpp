@@ -37,9 +37,7 @@ class SelectionRequest : public QORStateCommand {
   }
 
  private:
-  bool IsSuiting(QORDialogAgent* agent, void*) {
-    return suits(*static_cast<QORPathElementAgent*>(agent)->GetValue());
-  }
+  bool IsSuiting(QORDialogAgent* agent, void*) { return suits(*static_cast<QORPathElementAgent*>(agent)->GetValue()); }
 
   // What was picked serves this one start: the next one asks again.
   int StartAgain(void*) {
@@ -48,8 +46,7 @@ class SelectionRequest : public QORStateCommand {
       const QORSO& values = *pick->GetListOfValues();
       for (int i = 1; i <= values.GetSize(); ++i) picked.emplace_back(values[i]);
     }
-    Turn::Get().WhenGone(this, [picked, name = header, prompt = prompt, wanted = wanted, count = count,
-                               suits = suits] {
+    Turn::Get().WhenGone(this, [picked, name = header, prompt = prompt, wanted = wanted, count = count, suits = suits] {
       QORCommandHeader* again = QORCommandHeader::GetHeaderFromList(name);
       QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
       if (again && editor && !StartWith(picked, *again, *editor->GetCSO()))
@@ -77,7 +74,6 @@ class SelectionRequest : public QORStateCommand {
 
 void RequestSelection(const char* header, const QORUnicodeString& prompt, const char* interfaceName, int count,
                       Suiting suits) {
-  if (QORFrmEditor::GetCurrentEditor())
-    new SelectionRequest(header, prompt, interfaceName, count, std::move(suits));
+  if (QORFrmEditor::GetCurrentEditor()) new SelectionRequest(header, prompt, interfaceName, count, std::move(suits));
 }
 }  // namespace qor

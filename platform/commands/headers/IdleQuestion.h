@@ -1,6 +1,6 @@
 #pragma once
-// Asks something when no input waits, once after each change of any document, whenever the user works in something else,
-// and when he has settled what he could take back. So headers also notice what comes from other windows.
+// Asks something when no input waits, once after each change of any document, whenever the user works in something
+// else, and when he has settled what he could take back. So headers also notice what comes from other windows.
 #include <cstdint>
 #include <functional>
 #include <memory>
