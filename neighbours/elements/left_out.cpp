@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "PartKernel/clipboard/unheld_constraints.h"
+#include "PartKernel/clipboard/left_out.h"
 #include "commands/history/turn.h"
 #include "system/at_load.h"
 #include "system/catalogs.h"
@@ -16,7 +16,7 @@ QOR_AT_LOAD {
     names += (names.IsEmpty() ? "" : ", ") + name;
     qor::TellTogether([why] {
       const QORUnicodeString told = std::exchange(all[why], {});
-      return told.IsEmpty() ? told : QORMsgCatalog::BuildMessage("ShapeCommands", why.c_str(), &told, 1);
+      return told.IsEmpty() ? told : QORMsgCatalog::BuildMessage("MechModNLS", why.c_str(), &told, 1);
     });
   };
 };

@@ -146,8 +146,8 @@ unsigned char QORComChangeSketchSupport::ChangeSketchSupport(void*) {
   if (!plane || !sketch || sketch->AttachToPlane(plane) < 0) return 0;
   NoUndoAtEnd();
   if (neighbours::LeaveSourcesBehind(sketch)) {
-    QORUnicodeString name = qor::AliasOf(sketch);
-    qor::TellUser(QORMsgCatalog::BuildMessage("ShapeCommands", "LeavesDimensions", &name, 1));
+    const QORUnicodeString name = qor::AliasOf(sketch);
+    qor::TellTogether([name] { return QORMsgCatalog::BuildMessage("ShapeCommands", "LeavesDimensions", &name, 1); });
   }
   new QORPrtUpdateCom(sketch, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
   neighbours::TellIfIdle(QORISpecObject_var(sketch)->GetFather());

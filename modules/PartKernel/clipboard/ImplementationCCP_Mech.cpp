@@ -11,6 +11,7 @@
 #include "PartKernel/clipboard/QORIMaterialStorage.h"
 #include "PartKernel/clipboard/copied_formulas.h"
 #include "PartKernel/clipboard/element_places.h"
+#include "PartKernel/clipboard/left_out.h"
 #include "PartKernel/clipboard/linked_copies.h"
 #include "PartKernel/clipboard/selected_paths.h"
 #include "PartKernel/clipboard/unheld_constraints.h"

@@ -2,18 +2,17 @@
 
 #include <algorithm>
 
+#include "PartKernel/clipboard/left_out.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
 #include "features/QORIDescendants.h"
 #include "features/QORISpecAttribute.h"
 #include "features/QORISpecObject.h"
 #include "features/clipboard/cut_and_paste.h"
-#include "features/documents/links.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORICkeRelationExp.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "knowledge/QORKweServices.h"
-#include "system/catalogs.h"
 
 void AddFormulasOf(QORListValQORBaseUnknown_var& copied) {
   QORListValQORBaseUnknown_var formulas;
@@ -63,13 +62,6 @@ static QORListValQORBaseUnknown_var TakeRelations(QORListValQORBaseUnknown_var& 
   return relations;
 }
 
-static void TellLeft(const char* key, const QORListValQORUnicodeString& owners) {
-  QORUnicodeString names;
-  for (const QORUnicodeString& name : owners) names += (names.IsEmpty() ? "" : ", ") + name;
-  if (owners.Size() && features::tellUser)
-    features::tellUser(QORMsgCatalog::BuildMessage("MechModNLS", key, &names, 1));
-}
-
 void PlaceFormulas(QORListValQORBaseUnknown_var& pasted, const QORISpecObject_var& part) {
   QORListValQORUnicodeString left, computed;
   for (const QORICkeRelation_var relation : TakeRelations(pasted, part)) {
@@ -84,8 +76,8 @@ void PlaceFormulas(QORListValQORBaseUnknown_var& pasted, const QORISpecObject_va
     }
     if (set && !qor::ChildrenOf(set).Size()) LifeCycleObject_var(set)->remove(0);
   }
-  TellLeft("FormulasLeft", left);
-  TellLeft("FormulasKnown", computed);
+  for (const QORUnicodeString& owner : left) GetLeftOut()("FormulasLeft", owner);
+  for (const QORUnicodeString& owner : computed) GetLeftOut()("FormulasKnown", owner);
 }
 
 void DropCopiedFormula(const QORISpecObject_var& parameter) {

@@ -3,6 +3,7 @@
 #include <utility>
 #include <vector>
 
+#include "PartKernel/clipboard/left_out.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
@@ -37,9 +38,4 @@ QORListValQORBaseUnknown_var WithoutUnheldConstraints(const QORListValQORBaseUnk
   }
   for (const auto& [copy, name] : unheld) GetLeftOut()("LeavesConstraints", name);
   return arrived;
-}
-
-LeftOut& GetLeftOut() {
-  static LeftOut leftOut = [](auto&&...) {};
-  return leftOut;
 }

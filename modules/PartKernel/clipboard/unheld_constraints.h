@@ -1,7 +1,5 @@
 #pragma once
 // Constraints that a paste brings without the elements that they hold.
-#include <functional>
-
 #include "features/QORISpecObject.h"
 
 // Notes one for which the paste that runs finds nothing to hold.
@@ -11,7 +9,3 @@ void NoteUnheldConstraint(const QORISpecObject_var& copy, const QORISpecObject_v
 // has their value now, or stay behind. Raises an error when nothing else was pasted than constraints that do.
 QORListValQORBaseUnknown_var WithoutUnheldConstraints(const QORListValQORBaseUnknown_var& pasted);
 void ForgetUnheldConstraints();  // of a paste that failed
-
-// Whoever talks to people hears of what a paste leaves out, with the key of a text that tells why.
-using LeftOut = std::function<void(const char* why, const QORUnicodeString& name)>;
-LeftOut& GetLeftOut();

@@ -1,5 +1,6 @@
 #include "PartKernel/clipboard/visible_shapes.h"
 
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"

@@ -1,0 +1,6 @@
+#include "PartKernel/clipboard/left_out.h"
+
+LeftOut& GetLeftOut() {
+  static LeftOut leftOut = [](auto&&...) {};
+  return leftOut;
+}
