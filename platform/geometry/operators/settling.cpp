@@ -166,7 +166,10 @@ class Corners {
     return place.Translated(-first.distance * first.normal);
   }
 
-  static bool IsLine(const Way& way) { return BRepAdaptor_Curve(way.edge).GetType() == GeomAbs_Line; }
+  // From one corner to another: damaged files hold some that end where they begin.
+  static bool IsLine(const Way& way) {
+    return !way.from.IsSame(way.to) && BRepAdaptor_Curve(way.edge).GetType() == GeomAbs_Line;
+  }
 
   Corner& At(const TopoDS_Vertex& vertex) {
     return *std::ranges::find_if(all, [&](auto& corner) { return corner.drawn.IsSame(vertex); });
