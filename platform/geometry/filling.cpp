@@ -106,11 +106,11 @@ class Ring {
     std::size_t count = 0;
     for (const auto& outline : outlines) count += outline.size() + 2;  // with the bridge to it
     corners.reserve(count);
-    for (const auto& outline : outlines) {
-      int first = int(corners.size()), size = int(outline.size());
-      for (int i = 0; i < size; ++i)
-        corners.push_back({outline[i].GetX(), outline[i].GetY(), first + i, first + (i + size - 1) % size,
-                           first + (i + 1) % size, !first});
+    for (int firstNumber = 0; const auto& outline : outlines) {
+      const int first = int(corners.size());
+      AddCorners(outline, firstNumber);
+      const int size = int(corners.size()) - first;
+      firstNumber += int(outline.size());
       pieces.push_back({first});
       for (int i = 0; !first && i < size; ++i) pieces.back().Reach(corners[i].y);
       if (first && size)
@@ -153,6 +153,22 @@ class Ring {
   }
 
  private:
+  // One that repeats the corner before it bounds nothing. Thousands of them would each need a search of their own.
+  void AddCorners(const std::vector<QORMathPoint2D>& outline, int number) {
+    const int first = int(corners.size());
+    for (const QORMathPoint2D& at : outline) {
+      const Corner corner{at.GetX(), at.GetY(), number++};
+      if (int(corners.size()) == first || !AreAtOnePlace(corners.back(), corner)) corners.push_back(corner);
+    }
+    const int size = int(corners.size()) - first;
+    for (int i = 0; i < size; ++i) {
+      Corner& corner = corners[first + i];
+      corner.before = first + (i + size - 1) % size;
+      corner.after = first + (i + 1) % size;
+      corner.isInRing = !first;
+    }
+  }
+
   std::pair<double, double> Place(int i) const { return {corners[i].x, corners[i].y}; }
 
   Triangle TriangleAt(int i) const { return {corners[corners[i].before], corners[i], corners[corners[i].after]}; }

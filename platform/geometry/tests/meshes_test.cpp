@@ -176,6 +176,8 @@ TEST_F(Operations, MeshesOfRoundFacesAreClosed) {
 
 TEST(Outlines, AreFilledAroundTheirHoles) {
   const std::vector<QORMathPoint2D> square{{0, 0}, {4, 0}, {4, 4}, {0, 4}};
+  std::vector<QORMathPoint2D> repeating = square;
+  repeating.insert(repeating.begin() + 2, 50000, square[1]);
 
   const struct {
     const char* name;
@@ -183,6 +185,7 @@ TEST(Outlines, AreFilledAroundTheirHoles) {
     int triangles;
   } cases[] = {{"corners on a straight side", {{{0, 0}, {1, 0}, {2, 0}, {3, 0}, {3, 1}, {0, 1}}}, 4},
                {"hole", {square, {{1, 1}, {1, 2}, {2, 2}, {2, 1}}}, 8},
+               {"a corner that is repeated", {repeating}, 2},
                {"hole at a corner", {square, {{0, 0}, {1, 2}, {2, 1}}}, 5},
                {"holes in a chain", {square, {{1, 1}, {1, 2}, {2, 2}}, {{2, 2}, {2, 3}, {3, 3}}}, 10},
                {"outline that leads to its hole and back",
