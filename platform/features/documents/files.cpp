@@ -5,10 +5,10 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <climits>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 
 #include "features/documents/bytes.h"
 #include "system/errors.h"
@@ -51,42 +51,57 @@ void WriteDocumentFile(const std::string& path, const std::string& content) {
 
 static constexpr size_t HeadLength = Mark.size() + sizeof(std::uint32_t) + 2 * sizeof(std::uint64_t);
 
-std::string ReadHead(const std::string& path) {
-  std::string head(HeadLength, '\0');
-  std::ifstream file(path, std::ios::binary);
-  file.read(head.data(), HeadLength);
-  head.resize(file.gcount());
-  return head;
-}
-
-static std::string ReadAll(const std::string& path) {
-  int descriptor = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-  struct stat about;
-  if (descriptor < 0 || fstat(descriptor, &about) != 0 || !S_ISREG(about.st_mode)) {
-    if (descriptor >= 0) close(descriptor);
-    RefuseFile("CannotRead", path);
+namespace {
+// Only regular files are read: others may have no end, or wait for somebody to write into them.
+class Input {
+ public:
+  explicit Input(const std::string& path) : descriptor(open(path.c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC)) {
+    struct stat about;
+    isFile = descriptor >= 0 && fstat(descriptor, &about) == 0 && S_ISREG(about.st_mode);
+    if (isFile) left = std::uint64_t(about.st_size);
   }
-  std::string bytes(about.st_size, '\0');
-  size_t have = 0;
-  for (ssize_t got; have < bytes.size() && (got = read(descriptor, &bytes[have], bytes.size() - have)) > 0;)
-    have += got;
-  close(descriptor);
-  bytes.resize(have);
-  return bytes;
-}
+
+  ~Input() {
+    if (descriptor >= 0) close(descriptor);
+  }
+
+  Input(const Input&) = delete;
+
+  std::string Read(std::uint64_t most) {
+    std::string bytes(std::min(most, left), '\0');
+    size_t have = 0;
+    for (ssize_t got; have < bytes.size() && (got = read(descriptor, &bytes[have], bytes.size() - have)) > 0;)
+      have += got;
+    bytes.resize(have);
+    left -= have;
+    return bytes;
+  }
+
+  bool isFile;
+  std::uint64_t left = 0;  // bytes
+
+ private:
+  const int descriptor;
+};
+}  // namespace
+
+std::string ReadHead(const std::string& path) { return Input(path).Read(HeadLength); }
 
 std::string ReadDocumentFile(const std::string& path) {
-  std::string bytes = ReadAll(path);
-  if (!bytes.starts_with(Mark)) RefuseFile("NotADocument", path);
-  if (bytes.size() < HeadLength) RefuseFile("Truncated", path);
-  ByteReader head(std::string_view(bytes).substr(Mark.size()));
+  Input file(path);
+  if (!file.isFile) RefuseFile("CannotRead", path);
+  const std::string start = file.Read(HeadLength);  // before all the rest, which may be anything
+  if (!start.starts_with(Mark)) RefuseFile("NotADocument", path);
+  if (start.size() < HeadLength) RefuseFile("Truncated", path);
+  ByteReader head(std::string_view(start).substr(Mark.size()));
   auto version = head.Get<std::uint32_t>();
   if (version > Version) RefuseFile("NewerVersion", path);
   auto length = head.Get<std::uint64_t>(), sum = head.Get<std::uint64_t>();
-  bytes.erase(0, HeadLength);
-  if (bytes.size() < length) RefuseFile("Truncated", path);
-  if (bytes.size() != length || Checksum(version, bytes) != sum) RefuseFile("Damaged", path);
-  return bytes;
+  if (file.left < length) RefuseFile("Truncated", path);
+  if (file.left > length) RefuseFile("Damaged", path);
+  std::string content = file.Read(length);
+  if (Checksum(version, content) != sum) RefuseFile("Damaged", path);
+  return content;
 }
 }  // namespace features
 

@@ -1,5 +1,6 @@
 #include "features/tests/DocumentTest.h"
 
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -216,7 +217,9 @@ TEST_F(DocumentTest, DamagedFilesAreRefusedAndChangeNothing) {
   QORError* error = qor::Guard([&] { QORIPersistent_var(other)->Load(bad.c_str(), 0); });
   EXPECT_EQ(error->GetNLSMessage().ToUtf8(), "\"" + bad + "\" is not a document of this system.");
   Flush(error);
-  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(other)->Load(Path("none").c_str(), 0); }), "CannotRead");
+  mkfifo(Path("pipe").c_str(), 0600);  // into which nobody writes
+  for (const char* name : {"none", "pipe"})
+    EXPECT_EQ(TextOfError([&] { QORIPersistent_var(other)->Load(Path(name).c_str(), 0); }), "CannotRead") << name;
   EXPECT_EQ(TextOfError([&] { QORIPersistent_var(other)->SaveAs(Path("no/such/folder").c_str(), 0); }), "CannotWrite");
   auto* part = QORDocument::Create("", "TestOther");
   documents.push_back(part);
