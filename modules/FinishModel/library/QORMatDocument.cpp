@@ -64,6 +64,7 @@ static void RestoreConnections(const QORISpecObject_var& library) {
 
 void QORMatDocument::Init(int destroyExistingData) {
   materials::Trace("(QORMatDocument::Init) ", std::to_string(destroyExistingData).c_str(), "\n");
+  Document().BeginWork();
   QORIContainer_var container = Container();
   if (container) {
     RestoreConnections(Library());

@@ -149,6 +149,7 @@ HRESULT QORPartDoc::GetStoredLevel(int& kind, int& count) {
 
 void QORPartDoc::Init(int) {
   QORMMUITimer timer("QORPartDoc::Init");
+  Document()->BeginWork();
   GetContainer();
   QORIContainer* products = nullptr;
   if (GetProductContainer(products) == S_OK) PrdInitContainerForPrdStructure(qor::Take(products));

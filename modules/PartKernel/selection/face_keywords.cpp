@@ -43,7 +43,13 @@ unsigned KindsOf(const QORISpecObject_var& feature) {
   return kinds;
 }
 
-[[noreturn]] void Refuse(const QORUnicodeString& text) { qor::Raise(new QORMfErrInternalError(text)); }
+// Programs write keywords themselves, so the reason is told.
+[[noreturn]] void Refuse(const QORUnicodeString& text) {
+  auto* error = new QORMfErrInternalError(0x20001, "FaceKeyword", "MechModError");
+  error->SetErrorString(text);
+  error->SetNLSParameters(1, &text);
+  qor::Raise(error);
+}
 }  // namespace
 
 bool QORMfNamesFaces(const QORISpecObject_var& feature) { return KindsOf(feature) != 0; }

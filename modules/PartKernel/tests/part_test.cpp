@@ -20,6 +20,7 @@
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfProcReport.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
@@ -155,7 +156,25 @@ TEST_F(WholePart, IsMadeWithPlanesMainBodyProductAndProperties) {
     EXPECT_EQ(parameter->UserAccess(), 1);
     EXPECT_EQ(parameter->Value()->AsReal(), 0);
   }
-  EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { model.MakePart(); }), "MechanicalPart already exists ");
+  auto makeAnother = [&] { QORIMechanicalRootFactory_var(model.container)->CreatePart("Second", 1, nullptr); };
+  EXPECT_EQ(TextOfError<QORMfErrInternalError>(makeAnother), "MechanicalPart already exists ");
+}
+
+TEST_F(WholePart, TellsProgramsTheirMistakes) {
+  const struct {
+    const char* told;
+    std::function<void()> mistake;
+  } cases[] = {{"Init was called twice", [&] { model.MakePart(); }},
+               {"Load the file first, then call Init", [&] { model.document->Load("Lever.QORPart"); }},
+               {"does not stand below", [&] { part->Remove(part); }},
+               {"Keyword 'Tp' is unknown",
+                [&] { QORIMfBRepFactory_var(model.container)->CreateFsurOnKeyword(part, "Tp", model.container); }}};
+
+  for (auto& [told, mistake] : cases) {
+    QORError* error = qor::Guard(mistake);
+    EXPECT_NE(error ? error->GetNLSMessage().ToUtf8().find(told) : std::string::npos, std::string::npos) << told;
+    Flush(error);
+  }
 }
 
 TEST_F(WholePart, UpdatesItsBodiesInOrderAndOnlyWhatChanged) {

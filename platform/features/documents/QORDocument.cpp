@@ -371,7 +371,12 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   qor::Raise(error);
 }
 
+void QORDocument::BeginWork() {
+  if (std::exchange(atWork, true)) features::RefuseFile("InitTwice", GetDisplayName().ToUtf8());
+}
+
 void QORDocument::Load(QORUnicodeString name) {
+  if (atWork) features::RefuseFile("LoadAfterInit", name.ToUtf8());
   std::string path = qor::NativePath(name);
   const std::string head = features::ReadHead(path);  // first: what comes in between is asked about, not lost
   Read(path, features::ReadDocumentFile(path));

@@ -82,7 +82,8 @@ class QORDocument : public features::Document {
   // left keep theirs as it is: people do not want to replace what somebody else wrote there.
   void Save(QORUnicodeString storageName, const Documents& left = {});
   void Load(QORUnicodeString storageName);
-  void Close();  // at once, or when the last lock is gone
+  void BeginWork();  // by whoever prepares it for work, which is done once, when its file has been read
+  void Close();      // at once, or when the last lock is gone
 
   int IsLocked() const { return locks > 0; }
 
@@ -117,7 +118,7 @@ class QORDocument : public features::Document {
   std::string foreignState;     // of a file of another program, when it was last read
   features::Ref<features::Container> root;
   int lastContainer = 0, locks = 0;
-  bool closed = false, closeLater = false;
+  bool closed = false, closeLater = false, atWork = false;
 };
 
 // A container of the document that is its root from now on.

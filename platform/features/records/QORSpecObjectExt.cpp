@@ -5,6 +5,7 @@
 #include "features/QORIBuild.h"
 #include "features/QORIContainer.h"
 #include "features/QORILinkableObject.h"
+#include "features/documents/files.h"
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
 #include "features/records/copy.h"
@@ -144,7 +145,8 @@ QORListValQORISpecObject_var QORSpecObjectExt::ListComponents() const {
 
 void QORSpecObjectExt::Remove(const QORISpecObject_var& child) {
   Feature* record = FeatureOf(child);
-  if (!record || record->father != &Record()) return;
+  if (!record || record->father != &Record())
+    features::RefuseFile("NoChild", Record().name.ToUtf8(), record ? record->name : "nothing");
   if (LifeCycleObject_var life = record) life->remove(0);
 }
 
