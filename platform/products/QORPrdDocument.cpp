@@ -27,6 +27,7 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
 
   void Init(int) override {
     if (Document().IsNull()) features::RefuseFile("Gone", Document().GetStorageName().ToUtf8());
+    Document().BeginWork();
     QORIContainer_var container = Find();
     bool isNew = !container;
     if (isNew) container = ZALVOCreateRootContainer(&Document(), RootContainer, "QORIContainer", "QORFeatCont");
@@ -56,8 +57,9 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
   }
 
  private:
-  // What depends on parameters listens to them again.
+  // What depends on parameters listens to them again. Without a root there is nothing that people could work on.
   void Restore() {
+    if (!qor::RootsOf(&Document()).Size()) features::RefuseFile("Damaged", Document().GetStorageName().ToUtf8());
     for (auto& member : std::vector(Document().compound->containers))
       if (QORIContainer_var container = QORBaseUnknown_var(&*member))
         for (QORIParmRestore_var object : container->ListMembers(QORIParmRestore::ClassName())) object->Restore();

@@ -64,11 +64,13 @@ Feature& RootOf(Feature& product) {
   return *root;
 }
 
+// The list of a damaged file may lead to anything.
 std::vector<Feature*> ComponentsOf(Feature& reference) {
   std::vector<Feature*> components;
   if (auto* links = std::get_if<features::Links>(&reference.Read(Attribute().components)))
     for (const features::LinkPtr& link : *links)
-      if (Feature* component = link->Get()) components.push_back(component);
+      if (Feature* component = link->Get(); component && component->IsAKindOf("ASMPRODUCT"))
+        components.push_back(component);
   return components;
 }
 

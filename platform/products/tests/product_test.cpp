@@ -347,7 +347,7 @@ TEST_F(CarTest, NothingHoldsItself) {
 }
 
 // Somebody copied the file of an assembly over that of its component.
-TEST_F(ProductTest, FilesThatContainThemselvesAreRefused) {
+TEST_F(ProductTest, FilesThatContainThemselvesOrNothingAreRefused) {
   Add(NewAssembly("Car"), NewAssembly("Wheel"));
   for (auto& document : documents) QORIPersistent_var(document)->Save();
   for (auto& document : documents) document->Close();
@@ -367,15 +367,21 @@ TEST_F(ProductTest, FilesThatContainThemselvesAreRefused) {
   EXPECT_EQ(open(car), "") << "only the wheel is missing";
   EXPECT_EQ(Below(VMKGiveDocRootProduct(documents.back())).Size(), 1);
   EXPECT_EQ(PrdListMissingFiles(documents.back()), std::vector{std::filesystem::canonical(wheel).string()});
+
+  QORIDocRoots_var(documents.back())->FeedDocRoots(nullptr);
+  QORIPersistent_var(documents.back())->Save();
+  documents.back()->Close();
+  EXPECT_THAT(open(car), testing::EndsWith("is damaged."));
 }
 
 // A damaged file may list anything as a component.
-TEST_F(CarTest, UpdatesPassOverWhatIsNoProduct) {
+TEST_F(CarTest, WhatIsNoProductIsNoComponent) {
   QORIConnector_var connector = rear->MakeConnector(NewPart("Lever")->ContentOf(0), nullptr);
   const int count = PrdListForUpdate(car).Size();
   QORISpecObject_var(car)->GetAttribute("Components")->SetSpecObject(connector, 3);
   EXPECT_GE(PrdListForUpdate(car).Size(), count);
   PrdIsUpToDate(car);
+  EXPECT_EQ(Below(car).Size(), 2);
 }
 
 TEST_F(CarTest, PropertiesBelongToTheReferenceExceptTheLook) {
