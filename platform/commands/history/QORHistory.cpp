@@ -311,6 +311,11 @@ bool QORHistory::TakeBack(const Transactions& changes) {
   return isBuilt;
 }
 
+void QORHistory::GiveUp() {
+  GiveBack(std::exchange(finished, {}));
+  TakeBack(Take());
+}
+
 void QORHistory::TurnBack(const Transactions& changes) { Journal::Get().Undo(changes); }
 
 void QORHistory::TurnForward(const Transactions& changes) { Journal::Get().Redo(changes); }

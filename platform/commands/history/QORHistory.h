@@ -70,6 +70,7 @@ class QORHistory {
 
   // Undoes for good. Whatever is newer stays. False when that could not be built again.
   bool TakeBack(const Transactions&);
+  void GiveUp();  // the same with what is under way
 
   // In the model only, whoever the steps belong to.
   static void TurnBack(const Transactions&);

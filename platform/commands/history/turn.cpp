@@ -12,6 +12,7 @@
 #include "commands/headers/delivery.h"
 #include "commands/headers/frame_headers.h"
 #include "commands/history/QORCleaner.h"
+#include "commands/scenarios/driver.h"
 #include "features/documents/links.h"
 #include "system/at_load.h"
 #include "system/errors.h"
@@ -58,9 +59,25 @@ void TellTogether(std::function<QORUnicodeString()> describe) {
 
 QOR_AT_LOAD { features::tellUser = TellUser; };
 
+// Errors are thrown once all is in order again. Whatever else comes is a mistake of the program, which left its work
+// half done: all that belongs to the step goes. What fails a line of a scenario passes.
+static QORError* GuardStep(const std::function<void()>& work) {
+  try {
+    return Guard(work);
+  } catch (const ScriptError&) {
+    throw;
+  } catch (const std::exception& thrown) {
+    CurrentCommands().GetHistory().GiveUp();
+    auto* error = new QORInternalError("Internal", "QORFileCommand");
+    const QORUnicodeString reason = thrown.what();
+    error->SetNLSParameters(1, &reason);
+    return error;
+  }
+}
+
 // What idle work does wrong it does again and again: that is no reason to disturb the user.
 bool Guarded(const std::function<void()>& work) {
-  QORError* error = Guard(work);
+  QORError* error = GuardStep(work);
   if (!error) return true;
   TellUser(error->GetNLSMessage());
   if (auto* frame = QORApplicationFrame::GetFrame(); frame && Turn::Get().ServesUser())

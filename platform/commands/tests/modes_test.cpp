@@ -286,6 +286,40 @@ TEST_F(Modes, OneActionIsOneStep) {
   Play("undo");
 }
 
+// What the language throws comes in the middle of work.
+struct Broken : Waiting {
+  Broken() : Waiting("Broken", QORCommandExclusive) {
+    if (inConstructor) Break();
+  }
+
+  static void Break() {
+    Desk::Make("DeskPoint", "Half");
+    throw std::bad_cast();
+  }
+
+  unsigned char Work(void*) override {
+    Break();
+    return 1;
+  }
+
+  static inline bool inConstructor = false;
+};
+QOR_COMMAND(Broken)
+
+TEST_F(Modes, WhatBreaksInTheMiddleIsToldAndTakenBack) {
+  Declare("Broken", "Broken");
+  Play("start Make");
+  for (bool inConstructor : {false, true}) {
+    Broken::inConstructor = inConstructor;
+    driver->Do("start Broken");
+    if (!inConstructor) Play("click P\nescape");
+    EXPECT_EQ(Read("message"), "Internal error: std::bad_cast. What was begun was taken back.");
+    EXPECT_EQ(Children(), "P Made");
+  }
+  Play("undo");
+  EXPECT_EQ(Children(), "P");
+}
+
 // Works in two turns, like a dialog that stays open, and asks for one step.
 struct Rename : QORCommand {
   Rename() : QORCommand(nullptr, "Rename", QORCommandExclusive) {}

@@ -321,9 +321,14 @@ void Journal::Without(std::vector<int> numbers, const std::function<void()>& wor
     if (wasOpen) Begin();
   };
   turn(Back);
-  QORError* error = qor::Guard(work);
+  std::exception_ptr thrown;  // whatever it is, people go on with what they see
+  try {
+    work();
+  } catch (...) {
+    thrown = std::current_exception();
+  }
   turn(Forward);
-  if (error) qor::Raise(error);
+  if (thrown) std::rethrow_exception(thrown);
 }
 
 // What steps that stay done have exchanged since on the same features.
