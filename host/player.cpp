@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "commands/scenarios/driver.h"
+#include "system/files.h"
 
 namespace {
 using Words = qor::Driver::Words;
@@ -70,8 +71,11 @@ struct Picture {
   }
 };
 
-// How a frame, from 1, looks beside a picture. Where it is smaller, it shows the upper left part.
+// How a frame, from 1, looks beside a picture. Where it is smaller, it shows the upper left part. Equal pictures need
+// no player.
 std::string CompareFrame(qor::Driver&, const Words& words) {
+  const std::string bytes = qor::ReadFile(words[0].c_str());
+  if (!bytes.empty() && bytes == qor::ReadFile(words[2].c_str())) return "same";
   Picture frame(words[0], int(qor::Driver::ReadNumber(words[1])) - 1), picture(words[2], 0);
   if (frame.width > picture.width || frame.height > picture.height) return "larger";
   constexpr int noticeable = 24;

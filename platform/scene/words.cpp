@@ -264,7 +264,10 @@ static std::string Colour(Driver& driver, const Driver::Words& words) {
   Spot spot = ReadSpot(driver, words);
   auto* viewer = dynamic_cast<QORViewer*>(spot.widget.Get());
   if (!viewer) throw ScriptError("colours are those of a viewer, at \"x y z\", \"pixel x y\" or \"middle x y\"");
-  const unsigned char* pixel = viewer->GetImage().GetPixel(int(spot.x), int(spot.y));
+  const QORPixelImage& image = viewer->GetImage();
+  if (!(spot.x >= 0 && spot.x < image.GetWidth() && spot.y >= 0 && spot.y < image.GetHeight()))
+    throw ScriptError("the place lies outside of the picture");
+  const unsigned char* pixel = image.GetPixel(int(spot.x), int(spot.y));
   return std::to_string(pixel[0]) + " " + std::to_string(pixel[1]) + " " + std::to_string(pixel[2]);
 }
 // Shades differ a little with the size of the picture.
