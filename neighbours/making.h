@@ -1,6 +1,11 @@
 #pragma once
 // Makes sketches and shapes where people work: at the end of the part's current body. Nothing is built yet: that is
 // what an update does. Lengths are millimetres, angles radians.
+//
+// Faces and edges for these calls come from the container of an updated part, which answers QORIMfBRepFactory. By
+// CreateFsurOnKeyword(pad, "Top", container) it gives the upper face of a pad, by CreateRedgeBetweenFaces(pad, "Top",
+// nullptr, pad, "ExtrudedFrom", line, container) the edge there that a line of its sketch made.
+// PartKernel/selection/face_keywords.h lists the keywords.
 #include "features/QORISpecObject.h"
 
 class QORMathPoint2D;
@@ -29,7 +34,8 @@ QORISpecObject_var MakeCombination(const QORISpecObject_var& body, const char* o
 void TakeIn(const QORISpecObject_var& operation, const QORISpecObject_var& body);  // in the place of the former one
 
 // Their parameters: "FirstLength" and "FirstAngle" to where the normal of the sketch points, "SecondLength" and
-// "SecondAngle" the other way, "Length" of a chamfer, "Radius" of a fillet.
+// "SecondAngle" the other way, "Length" of a chamfer, "Radius" of a fillet. On a face the normal points out of the
+// material, so a pocket goes into it by "SecondLength".
 double GetParameter(const QORISpecObject_var& shape, const char* name);
 void SetParameter(const QORISpecObject_var& shape, const char* name, double value);
 }  // namespace neighbours

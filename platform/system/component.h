@@ -20,7 +20,7 @@
 //   QOR_ANSWERS(PadWeight, QORIWeight)
 //
 // Whoever holds an object asks it by making a handle. This finds the extension, after loading its library if need be,
-// and makes it at the first question.
+// and makes it at the first question. Objects belong to one thread, and their handles with them.
 //
 //   double WeightOf(const QORBaseUnknown_var& object) {
 //     QORIWeight_var weight = object;

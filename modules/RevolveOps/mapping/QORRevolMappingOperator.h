@@ -23,7 +23,8 @@ extern long MappingOp_Level;
 // the reference point, where its plane touches the support, and projected.
 class QORRevolMappingOperator {
  public:
-  // The axis may be null, and the point empty. The operator deletes the axis; the journal stays the caller's.
+  // Both bodies are made by this factory, so that they lie in one container, and the support is a sheet of faces, not a
+  // solid. The axis may be null, and the point empty. The operator deletes the axis; the journal stays the caller's.
   QORRevolMappingOperator(QORGeoFactory_var factory, QORBody_var toMap, QORBody_var support, QORMathAxis* planeAxis,
                           QORPointOnSurface_var pointOnRevol, QORZRKJournalList* journal);
 

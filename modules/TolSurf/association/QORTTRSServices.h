@@ -22,6 +22,7 @@ class QORTTRSServices {
   static HRESULT RetrieveRGE(const QORISpecObject_var& element, QORIRGE_var& rge);
   static HRESULT RetrieveRGE(const QORBaseUnknown_var& element, QORIRGE_var& rge);
 
+  // Here and below: of a face, which answers its surface by `geometry`.
   static QORMmrTTRSClass GetTTRSClass(const QORGeometry_var& geometry);
 
   // E_FAIL: the geometry has none.
