@@ -52,24 +52,22 @@ static void AddTied(QORListValQORBaseUnknown_var& body, const QORListValQORBaseU
 
 bool Carried::KeepDrawings(const std::map<Feature*, QORMathTransformation>& before) const {
   bool any = false;
-  const auto motionOf = [&](const QORBaseUnknown_var& one) {
-    Feature* record = products::RecordOf(one);
-    return products::OwnPlace(*record) * before.at(record).Inverse();
-  };
   for (bool goesOn = true; std::exchange(goesOn, false);)
     for (const auto& [component, source, place] : drawn) {
-      const QORMathTransformation motion = motionOf(source);
-      if (!IsTurn(motion)) continue;
-      const QORMathTransformation way = motion * place * products::OwnPlace(*component).Inverse();
-      if (!IsTurn(way)) continue;
+      const QORMathTransformation &from = before.at(source), to = products::OwnPlace(*source);
+      if (!products::GoesBack({.component = *component, .from = from, .to = to, .hasLeft = false, .isHeld = true}))
+        continue;
+      const QORMathTransformation asDrawn = to * from.Inverse() * place, now = products::OwnPlace(*component);
+      if (!products::IsTurned(now, asDrawn)) continue;
       QORListValQORBaseUnknown_var body;
       AddTied(body, {component});
       auto stays = [&](const QORBaseUnknown_var& one) {
-        return !products::IsSamePlace(motionOf(one), {}) || IsFixedComponent(one);
+        Feature* record = products::RecordOf(one);
+        return !products::IsSamePlace(before.at(record), products::OwnPlace(*record)) || IsFixedComponent(one);
       };
       if (std::ranges::any_of(body, stays)) continue;
       for (const QORBaseUnknown_var& one : body)
-        QORIMovable_var(one)->PutAt(way * products::OwnPlace(*products::RecordOf(one)), nullptr, 0);
+        QORIMovable_var(one)->PutAt(asDrawn * now.Inverse() * products::OwnPlace(*products::RecordOf(one)), nullptr, 0);
       goesOn = any = true;
     }
   return any;

@@ -204,10 +204,6 @@ static std::set<const Feature*> ListGroundOfTies(const Feature* component, const
   return ground;
 }
 
-bool IsTurn(const QORMathTransformation& motion) {
-  return !products::IsSamePlace(QORMathTransformation(motion.GetMatrix(), {}), {});
-}
-
 Standing::Standing(Feature& reference) {
   for (Feature* component : products::ComponentsOf(reference))
     if (auto sources = products::ListDrawnOn(*component); !sources.empty()) drawn[component] = sources;

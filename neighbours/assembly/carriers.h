@@ -35,8 +35,6 @@ std::vector<products::Feature*> ListHeldAlike(products::Feature& component);
 // bodies that are cut out of it or joined to it, the edges around which a bore was drawn, and values.
 std::set<const products::Feature*> ListGround(products::Feature& component);
 
-bool IsTurn(const QORMathTransformation& motion);
-
 // What the components of an assembly stand on.
 class Standing {
  public:

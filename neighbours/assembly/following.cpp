@@ -19,24 +19,18 @@ Feature* ComponentIn(const Feature& reference, Feature& product) {
   return step;
 }
 
-bool IsTurned(Feature* component, const products::DrawnOn& on) {
-  return IsTurn(on.place * products::OwnPlace(*component).Inverse());
-}
-
 std::uint64_t LastMove(const Feature& component) {
   for (const features::Slot& slot : component.slots)
     if (slot.name == products::Attribute().place) return slot.changed;
   return 0;
 }
 
-// Somebody moved one of several copies, and not what it is drawn on.
-bool IsMovedAway(Feature* component, const products::DrawnOn& on) {
-  if (!on.source || products::IsSamePlace(on.place, products::OwnPlace(*component)) ||
-      LastMove(*component) < LastMove(*on.source))
-    return false;
-  return std::ranges::any_of(products::ComponentsOf(*component->father), [&](Feature* other) {
-    return other != component && &products::ReferenceOf(*other) == &products::ReferenceOf(*component);
-  });
+// Whoever is joined to what it is drawn on may shift as far as constraints leave it free.
+bool IsAway(const products::DrawnOn& on, bool isJoined) {
+  const bool hasLeft = !isJoined && on.source && LastMove(*on.part) >= LastMove(*on.source);
+  const QORMathTransformation now = products::OwnPlace(*on.part);
+  return products::GoesBack(
+      {.component = *on.part, .from = on.place, .to = now, .hasLeft = hasLeft, .isHeld = isJoined});
 }
 
 // Constraints join a part to the one that it is drawn on, and somebody turned it against that as far as they leave it
@@ -46,7 +40,7 @@ std::vector<products::DrawnOn> ListTakenAway(Feature& reference) {
   const std::vector<Feature*> components = products::ComponentsOf(reference);
   const auto mayBeAway = [](Feature* component) {
     return products::IsDrawnHere(*component) && std::ranges::any_of(products::ListDrawnOn(*component), [&](auto& on) {
-             return IsTurned(component, on) || IsMovedAway(component, on);
+             return IsAway(on, true) || IsAway(on, false);
            });
   };
   if (std::ranges::none_of(components, mayBeAway)) return away;  // mostly, and what all stand on takes long to find
@@ -54,8 +48,7 @@ std::vector<products::DrawnOn> ListTakenAway(Feature& reference) {
   for (Feature* component : components) {
     const products::DrawnOn* on = standing.FindAgreeing(component);
     if (!on || IsFixedComponent(QORBaseUnknown_var(component)) || kinematics::ListTiedTo(component).Size()) continue;
-    const bool areJoined = standing.AreJoined(component, on->source);
-    if (areJoined ? IsTurned(component, *on) : IsMovedAway(component, *on)) away.push_back(*on);
+    if (IsAway(*on, standing.AreJoined(component, on->source))) away.push_back(*on);
   }
   return away;
 }

@@ -48,7 +48,7 @@ class QORPrdMovable : public qor::Answers<qor::Object, QORIMovable> {
     const QORMathTransformation place = products::WorldPlace(*father).Inverse() * world;
     if (!products::IsPlace(place)) return E_INVALIDARG;
     products::FindSuccessorsFor(component);
-    if (Turns(products::OwnPlace(component), place)) TellBeforeTurn(component);
+    if (products::IsTurned(products::OwnPlace(component), place)) TellBeforeTurn(component);
     std::optional<qor::ExecutionLog::Silence> isNoted;
     if (products::NoteDragged(component)) isNoted.emplace(&component);
     products::SetOwnPlace(component, place);
@@ -56,10 +56,6 @@ class QORPrdMovable : public qor::Answers<qor::Object, QORIMovable> {
     for (auto* occurrence : products::Occurrence::Of(component)) Tell(*occurrence);
     products::SucceedDeleted(Record());
     return S_OK;
-  }
-
-  static bool Turns(const QORMathTransformation& from, const QORMathTransformation& to) {
-    return !products::IsSamePlace({from.GetMatrix(), {}}, {to.GetMatrix(), {}});
   }
 
   // Whoever stands on something in it, also from an assembly further up.

@@ -44,6 +44,17 @@ bool IsSource(const Feature& component) {
 
 bool IsDrawnHere(const Feature& component) { return std::ranges::any_of(component.pointing, IsFromContext); }
 
+static bool IsThereSeveralTimes(Feature& component) {
+  return std::ranges::count(ComponentsOf(*component.father), &ReferenceOf(component),
+                            [](Feature* beside) { return &ReferenceOf(*beside); }) > 1;
+}
+
+bool GoesBack(const Parting& parting) {
+  const auto& [component, from, to, hasLeft, isHeld] = parting;
+  if (isHeld && IsTurned(from, to)) return true;
+  return hasLeft && !IsSamePlace(from, to) && IsThereSeveralTimes(component);
+}
+
 Feature* StepIn(Feature& reference, Feature& way) {
   for (int i = 1, count = features::Size(way, Attribute().path); i <= count; ++i)
     if (Feature* step = features::ReadExternal(way, Attribute().path, i); step && step->father == &reference)

@@ -28,6 +28,20 @@ std::vector<DrawnOn> ListDrawnOn(Feature& component);
 std::vector<DrawnOn> ListCopiedOn(Feature& component);
 // Of parts at any depth that were drawn in an assembly of which the product is a copy, or the other way round.
 std::vector<DrawnOn> ListDrawnElsewhere(Feature& reference);
+
+// A part and what it is drawn on no longer lie to each other as they did, since one of them moved.
+struct Parting {
+  Feature& component;              // that shows the part
+  QORMathTransformation from, to;  // where the one that moved was, and is now
+  bool hasLeft;                    // that was the component itself
+  bool isHeld;                     // constraints join or move them: else people may turn the part as they like
+};
+
+// Whether the component goes back to where it lies as it was drawn. Else its drawing follows what it is drawn on, in all
+// components that show the part. So nothing turns that constraints hold, and who moves one of several such components
+// does not shift what the others show.
+bool GoesBack(const Parting& parting);
+
 bool IsDrawn(Feature& component);            // the part, or something in it, on others of whatever assembly
 bool IsSource(const Feature& component);     // something is drawn on the part, or on something in it
 bool IsDrawnHere(const Feature& component);  // the part, or something in it, on others of this assembly

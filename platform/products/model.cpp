@@ -230,6 +230,10 @@ bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b)
   return std::equal(first, first + 12, second, [](double x, double y) { return std::abs(x - y) < Tolerance; });
 }
 
+bool IsTurned(const QORMathTransformation& from, const QORMathTransformation& to) {
+  return !IsSamePlace({from.GetMatrix(), {}}, {to.GetMatrix(), {}});
+}
+
 // What a reference without a document of its own holds is asked by itself.
 static std::uint64_t LastChangeIn(Feature& reference, const features::Document* home) {
   const features::Document* document = reference.container->document;

@@ -74,6 +74,7 @@ void SetOwnPlace(Feature& product, const QORMathTransformation&);
 // the drag ends.
 bool NoteDragged(Feature& component);
 bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b);  // but for rounding
+bool IsTurned(const QORMathTransformation& from, const QORMathTransformation& to);
 
 // The last change, in the count of the session, of anything that tells where the element of a connector lies: the way
 // to it, the places of the components there, or the documents that they show.

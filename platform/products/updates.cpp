@@ -1,7 +1,6 @@
 #include "products/updates.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "features/QORIAlias.h"
 #include "features/documents/QORDocument.h"
@@ -13,7 +12,7 @@
 namespace products {
 namespace {
 using Features = QORListValQORISpecObject_var;
-using Places = std::vector<std::vector<double>>;
+using Places = std::vector<QORMathTransformation>;
 
 bool IsContent(const QORISpecObject_var& feature) { return !RecordOf(feature); }
 
@@ -28,33 +27,16 @@ Places PlacesIn(const Features& features) {
   Places places;
   for (const QORISpecObject_var& feature : features)
     if (Feature* assembly = RecordOf(feature))
-      for (Feature* component : ComponentsOf(*assembly)) {
-        places.emplace_back(12);
-        OwnPlace(*component).GetCoef(places.back().data(), 12);
-      }
+      for (Feature* component : ComponentsOf(*assembly)) places.push_back(OwnPlace(*component));
   return places;
 }
 
-// Less comes from rounding.
-bool IsSame(double a, double b) { return std::abs(a - b) < 1e-9; }
-
-bool AreSamePlaces(const Places& a, const Places& b) {
-  return std::ranges::equal(a, b, [](auto& one, auto& other) { return std::ranges::equal(one, other, IsSame); });
-}
-
-bool HaveTurned(const Places& before, const Places& after) {
-  return !std::ranges::equal(before, after, [](auto& one, auto& other) {
-    return std::equal(one.begin(), one.begin() + 9, other.begin(), IsSame);  // a rotation comes first
+// Whether constraints brought something back that no drawing can follow.
+bool HasComeBack(Feature& assembly, const Places& before) {
+  auto from = before.begin();
+  return std::ranges::any_of(ComponentsOf(assembly), [&](Feature* component) {
+    return GoesBack({.component = *component, .from = *from++, .to = OwnPlace(*component), .hasLeft = true, .isHeld = true});
   });
-}
-
-// Whether a part moved that is there several times: what is drawn in it is the same in all of them.
-bool HasTwinMoved(Feature& assembly, const Places& before, const Places& after) {
-  std::vector<Feature*> references;
-  for (Feature* component : ComponentsOf(assembly)) references.push_back(&ReferenceOf(*component));
-  for (std::size_t i = 0; i < references.size(); ++i)
-    if (std::ranges::count(references, references[i]) > 1 && before[i] != after[i]) return true;
-  return false;
 }
 
 // Whether the part is there several times, in one assembly or in groups, and others are drawn on one of these.
@@ -101,8 +83,7 @@ void ProductUpdate::TurnBack(const Features& features) {
     Flush(features::Journal::Get().AllOrNothing([&] {
       const Places places = PlacesIn({assembly});
       assembly->Update(nullptr);
-      const Places now = PlacesIn({assembly});
-      if (!HaveTurned(places, now) && !HasTwinMoved(*RecordOf(assembly), places, now)) qor::Raise(new QORInputError);
+      if (!HasComeBack(*RecordOf(assembly), places)) qor::Raise(new QORInputError);
       NoteUpdated(assembly);
     }));
   }
@@ -128,7 +109,7 @@ QORError* ProductUpdate::UpdateToRest(const Features& features, Features& restle
   for (int pass = 0; pass <= features.Size(); ++pass) {
     const Places places = PlacesIn(features);
     QORError* error = UpdateOnce(features);
-    if (AreSamePlaces(places, PlacesIn(features)) || !ListBehind(features).Size()) return error;
+    if (std::ranges::equal(places, PlacesIn(features), IsSamePlace) || !ListBehind(features).Size()) return error;
     Flush(error);
   }
   restless = ListBehind(features);
