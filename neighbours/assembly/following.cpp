@@ -13,12 +13,6 @@ namespace neighbours {
 using products::Feature;
 
 namespace {
-Feature* ComponentIn(const Feature& reference, Feature& product) {
-  Feature* step = &product;
-  while (step->father != &reference) step = products::FatherOf(*step);
-  return step;
-}
-
 std::uint64_t LastMove(const Feature& component) {
   for (const features::Slot& slot : component.slots)
     if (slot.name == products::Attribute().place) return slot.changed;
@@ -35,17 +29,15 @@ bool IsAway(const products::DrawnOn& on, bool isJoined) {
 
 // Constraints join a part to the one that it is drawn on, and somebody turned it against that as far as they leave it
 // free. It goes back, for its drawing must not turn in it, nor shift where others show it, too.
-std::vector<products::DrawnOn> ListTakenAway(Feature& reference) {
+std::vector<products::DrawnOn> ListTakenAway(Feature& reference, const std::vector<products::DrawnOn>& ties) {
   std::vector<products::DrawnOn> away;
-  const std::vector<Feature*> components = products::ComponentsOf(reference);
-  const auto mayBeAway = [](Feature* component) {
-    return products::IsDrawnHere(*component) && std::ranges::any_of(products::ListDrawnOn(*component), [&](auto& on) {
-             return IsAway(on, true) || IsAway(on, false);
-           });
+  const auto mayBeAway = [](const products::DrawnOn& on) {
+    return on.tie != products::DrawnOn::Elsewhere && products::IsDrawnHere(*on.part) &&
+           (IsAway(on, true) || IsAway(on, false));
   };
-  if (std::ranges::none_of(components, mayBeAway)) return away;  // mostly, and what all stand on takes long to find
+  if (std::ranges::none_of(ties, mayBeAway)) return away;  // mostly, and what all stand on takes long to find
   const Standing standing(reference);
-  for (Feature* component : components) {
+  for (Feature* component : products::ComponentsOf(reference)) {
     const products::DrawnOn* on = standing.FindAgreeing(component);
     if (!on || IsFixedComponent(QORBaseUnknown_var(component)) || kinematics::ListTiedTo(component).Size()) continue;
     if (IsAway(*on, standing.AreJoined(component, on->source))) away.push_back(*on);
@@ -55,19 +47,17 @@ std::vector<products::DrawnOn> ListTakenAway(Feature& reference) {
 }  // namespace
 
 std::vector<products::DrawnOn> ListToFollow(Feature& reference) {
+  const std::vector<products::DrawnOn> known = products::ListTies(reference);
+  std::vector<products::DrawnOn> following = ListTakenAway(reference, known);
   std::map<Feature*, std::vector<products::DrawnOn>> drawn;
-  for (const auto& one : products::ListDrawnElsewhere(reference))
-    if (one.part->father == &reference && !products::IsDrawnHere(*one.part)) drawn[one.part].push_back(one);
-  for (Feature* component : products::ComponentsOf(reference))
-    if (!products::IsDrawnHere(*component))
-      for (const products::DrawnOn& on : products::ListCopiedOn(*component)) drawn[component].push_back(on);
-  std::vector<products::DrawnOn> following = ListTakenAway(reference);
+  for (const products::DrawnOn& on : known)
+    if (on.part->father == &reference && !products::IsDrawnHere(*on.part)) drawn[on.part].push_back(on);
   if (drawn.empty()) return following;
   const std::vector<AsmTie> ties = ListInForce(reference);
   for (auto& [part, all] : drawn) {
     const std::set<const Feature*> ground = ListGround(*part);
     std::erase_if(all, [&](const auto& one) {
-      return !ground.contains(one.connector) || AreTied(one.part, ComponentIn(reference, *one.source), ties);
+      return !ground.contains(one.connector) || AreTied(one.part, one.source, ties);
     });
     if (all.empty()) continue;
     const QORMathTransformation& place = all.front().place;

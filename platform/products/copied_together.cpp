@@ -35,7 +35,7 @@ const features::Links& LinksOf(Feature& component, Name name) {
 }
 
 // Also to what was cut.
-std::vector<Tie> ListTies(Feature& component) {
+std::vector<Tie> ReadTies(Feature& component) {
   std::vector<Tie> ties;
   for (int i = 1, count = int(LinksOf(component, Attribute().copiedSources).size()); i <= count; ++i)
     if (Feature* input = features::ReadExternal(component, Attribute().copiedInputs, i))
@@ -45,17 +45,11 @@ std::vector<Tie> ListTies(Feature& component) {
 
 // In whatever way the component belongs to others beside it.
 std::vector<Tie> ListSources(Feature& component) {
-  if (component.IsNull()) return ListTies(component);  // what was drawn here is led over
+  if (component.IsNull()) return ReadTies(component);  // what was drawn here is led over
   if (IsReference(component)) return {};               // a whole product lies beside nothing
   std::vector<Tie> sources;
-  for (const DrawnOn& on : ListDrawnOn(component))
-    if (on.input) sources.push_back({on.input, on.source});
-  for (const DrawnOn& on : ListDrawnElsewhere(*component.father)) {
-    if (on.part != &component) continue;
-    Feature* source = on.source;
-    while (source->father != component.father) source = FatherOf(*source);
-    sources.push_back({on.input, source});
-  }
+  for (const DrawnOn& on : ListTies(*component.father))
+    if (on.part == &component) sources.push_back({on.input, on.source});
   return sources;
 }
 
@@ -73,7 +67,7 @@ std::optional<DrawnOn> FindDrawnOn(Feature& component, const Tie& tie) {
   if (!part || !taken || !features::Size(*input, Attribute().place)) return {};
   const QORMathTransformation within = OwnPlace(component).Inverse() * WorldPlace(*part);
   const QORMathTransformation place = WorldPlace(*taken) * OwnPlace(*input).Inverse() * within.Inverse();
-  return DrawnOn{&component, source, connector, input, place};
+  return DrawnOn{DrawnOn::Copied, &component, source, connector, input, place};
 }
 
 // Of a tie whose source was deleted. What that was is known until the assembly closes; later, the place tells where the
@@ -92,7 +86,7 @@ bool TakesPlace(Feature& other, Feature& component, const Tie& tie) {
 
 std::vector<DrawnOn> ListCopiedOn(Feature& component) {
   std::vector<DrawnOn> sources;
-  for (const Tie& tie : ListTies(component))
+  for (const Tie& tie : ReadTies(component))
     if (const std::optional<DrawnOn> on = FindDrawnOn(component, tie)) sources.push_back(*on);
   return sources;
 }
@@ -100,7 +94,7 @@ std::vector<DrawnOn> ListCopiedOn(Feature& component) {
 void SucceedInTies(Feature& component) {
   if (IsReference(component) || !component.father) return;
   for (Feature* beside : ComponentsOf(*component.father))
-    for (const Tie& tie : ListTies(*beside))
+    for (const Tie& tie : ReadTies(*beside))
       if (beside != &component && TakesPlace(component, *beside, tie))
         features::WriteLink(*beside, Attribute().copiedSources, &component, tie.number);
 }

@@ -1,12 +1,14 @@
 #include "products/drawn_on.h"
 
 #include <algorithm>
+#include <iterator>
 #include <optional>
 
 #include "features/documents/QORDocument.h"
 #include "features/documents/links.h"
 #include "features/records/attributes.h"
 #include "features/records/copy.h"
+#include "products/ways.h"
 #include "system/at_load.h"
 
 namespace products {
@@ -127,7 +129,8 @@ std::vector<DrawnOn> ListLyingAsDrawn(Feature& component) {
       const Feature* drawnOn = StepIn(*component.father, *source.connector);
       for (const auto& [beside, shown] : others)
         if (beside != drawnOn && IsAmong(shown, source))
-          found.push_back({&component, beside, source.connector, nullptr, OwnPlace(component), drawnOn != nullptr});
+          found.push_back({DrawnOn::Alike, &component, beside, source.connector, nullptr, OwnPlace(component),
+                           drawnOn != nullptr});
     }
   return found;
 }
@@ -145,18 +148,23 @@ static QORMathTransformation PlaceAsDrawn(Feature& component, Feature& input, Fe
   return OwnPlace(component) * place.Inverse() * WorldPlace(source) * OwnPlace(input).Inverse() * back * place;
 }
 
-std::vector<DrawnOn> ListDrawnOn(Feature& component) {
-  std::vector<DrawnOn> sources;
+static std::vector<DrawnOn> ListTiesOf(Feature& component) {
+  std::vector<DrawnOn> ties;
   for (features::Link* link : std::vector(component.pointing)) {
     if (!IsFromContext(link)) continue;
     for (Feature* input : features::Components(*link->owner))
       if (Feature* connector = ConnectorOf(*input))
         if (Feature* taken = ReadPath(*connector))
           if (Feature* source = StepIn(*component.father, *connector); source != &component)
-            sources.push_back({&component, source, connector, input, PlaceAsDrawn(component, *input, *taken)});
+            ties.push_back(
+                {DrawnOn::Here, &component, source, connector, input, PlaceAsDrawn(component, *input, *taken)});
   }
-  if (sources.empty()) sources = ListCopiedOn(component);
-  return sources.empty() ? ListLyingAsDrawn(component) : sources;
+  return ties.empty() ? ListCopiedOn(component) : ties;
+}
+
+std::vector<DrawnOn> ListDrawnOn(Feature& component) {
+  const std::vector<DrawnOn> ties = ListTiesOf(component);
+  return ties.empty() ? ListLyingAsDrawn(component) : ties;
 }
 
 // --- In copies of that assembly ---
@@ -194,7 +202,9 @@ std::optional<DrawnOn> FindIn(Feature& reference, const Way& toPart, Feature& in
   if (part == toPart.end() || source == toSource.end() || !*part || (*part)->father == &reference) return {};
   Feature *partHere = Follow(reference, part, toPart.end()), *sourceHere = Follow(reference, source, toSource.end());
   if (!partHere || !sourceHere) return {};
-  return DrawnOn{partHere, sourceHere, connector, &input, WorldPlace(*sourceHere) * OwnPlace(input).Inverse()};
+  const QORMathTransformation place = WorldPlace(*sourceHere) * OwnPlace(input).Inverse();
+  while (sourceHere->father != &reference) sourceHere = FatherOf(*sourceHere);
+  return DrawnOn{DrawnOn::Elsewhere, partHere, sourceHere, connector, &input, place};
 }
 
 // What a part takes from others stands to it in both files of the assembly in the same way. When it is no longer shown
@@ -215,15 +225,16 @@ bool FollowsAlike(const features::Link& link, Feature& connector) {
 QOR_AT_LOAD { features::followsAlike = FollowsAlike; };
 }  // namespace
 
-std::vector<DrawnOn> ListDrawnElsewhere(Feature& reference) {
-  std::vector<DrawnOn> found;
+std::vector<DrawnOn> ListTies(Feature& reference) {
+  std::vector<DrawnOn> ties;
+  for (Feature* component : ComponentsOf(reference)) std::ranges::copy(ListTiesOf(*component), std::back_inserter(ties));
   for (Feature* shown : ListReferences(reference))
     for (Feature* context : ContextsOf(*shown)) {
       const Way toPart = ReadWay(*context);
       for (Feature* input : toPart.empty() ? std::vector<Feature*>() : features::Components(*context))
-        if (auto drawn = FindIn(reference, toPart, *input); drawn && &ReferenceOf(*drawn->part) == shown)
-          found.push_back(*drawn);
+        if (auto tie = FindIn(reference, toPart, *input); tie && &ReferenceOf(*tie->part) == shown)
+          ties.push_back(*tie);
     }
-  return found;
+  return ties;
 }
 }  // namespace products

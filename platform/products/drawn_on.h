@@ -15,19 +15,23 @@ Feature* StepIn(Feature& reference, Feature& way);  // the component of the refe
 void ForEachSource(Feature& reference, const std::function<void(Feature& input, Feature& source)>& work);
 
 struct DrawnOn {
-  Feature *part, *source;       // as the assembly shows them that was asked about
+  enum Tie {
+    Here,       // the part, or something in it, was drawn in this assembly
+    Copied,     // it was copied together with its source: each copy belongs to that one
+    Elsewhere,  // it was drawn in an assembly of which this is a copy, or the other way round
+    Alike       // nothing ties it here, but it lies to the source as it does where it was drawn
+  };
+  Tie tie;
+  Feature *part, *source;       // the source is a component of the assembly that was asked about; null outside of it
   Feature *connector, *input;   // the way to what was taken; the input is null where it only lies as drawn
   QORMathTransformation place;  // where the part would stand to the source as it was drawn
   bool isBeside = false;        // it only lies like the one that the part is drawn on, which is here as well
 };
 
-// The components beside this one on which it was drawn, or something in it; null for whatever lies outside of the
-// reference that holds them. In other assemblies than where it was drawn, those that stand to it as they did there.
+// All that something in the assembly is tied to here: its components, and parts at any depth that were drawn elsewhere.
+std::vector<DrawnOn> ListTies(Feature& reference);
+// The components beside this one on which it stands: to which it is tied, or else those that lie alike.
 std::vector<DrawnOn> ListDrawnOn(Feature& component);
-// Of a component that was copied together with what it stands on: the copies of that.
-std::vector<DrawnOn> ListCopiedOn(Feature& component);
-// Of parts at any depth that were drawn in an assembly of which the product is a copy, or the other way round.
-std::vector<DrawnOn> ListDrawnElsewhere(Feature& reference);
 
 // A part and what it is drawn on no longer lie to each other as they did, since one of them moved.
 struct Parting {

@@ -3,7 +3,7 @@
 // Contexts keep those to the parts, connectors those to their sources.
 #include <vector>
 
-#include "products/model.h"
+#include "products/drawn_on.h"
 
 namespace products {
 struct Step {
@@ -17,6 +17,9 @@ std::vector<Step> ListStepsAt(const Feature& component);  // of all ways that le
 QORMathTransformation PlaceOf(const Step& step);
 bool Follows(const Feature& way);      // a component that moves
 Feature* ShownBy(Feature& connector);  // the product that it leads to, or did before that was deleted
+
+// The ties of a component that was copied together with what it stands on; the others are known in drawn_on.cpp.
+std::vector<DrawnOn> ListCopiedOn(Feature& component);
 
 using Contexts = std::vector<features::Ref<Feature>>;
 Contexts ListContextsOf(Feature& way);
