@@ -13,6 +13,7 @@
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "features/records/Session.h"
 #include "neighbours/assembly/Carried.h"
+#include "neighbours/assembly/MovesTold.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/assembly/carriers.h"
 #include "neighbours/assembly/following.h"
@@ -90,14 +91,18 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
           inside.Append(&reference);
       for (const QORISpecObject_var reference : inside)
         if (reference) reference->Update(domain);  // none of a component whose file is gone
+      neighbours::MovesTold moves(Record());
       neighbours::AdjustJoined(Record(), kinematics::PutTogether(GetImpl()),
                                [&](auto& holding, auto& component) { return SolveAlone(holding, {component}); });
+      moves.Tell("Joints hold");
       for (const products::DrawnOn& on : neighbours::ListToFollow(Record())) {
         const QORBaseUnknown_var moved = on.part;
         qor::ExecutionLog::Silence silence(moved);  // whoever plays the journal updates as well
         QORIMovable_var(moved)->PutAt(on.place, nullptr, 0);
       }
+      moves.Tell("Components go back to what they are drawn on");
       SolveChanged(domain);
+      moves.Tell("Constraints hold");
       kinematics::RefuseIfApart(GetImpl());
     }
     return QORSpecObjectExt::Update(domain);

@@ -4,12 +4,16 @@
 // part was taken out of it perhaps, they stay where they were.
 #include "products/QORIPrdContextInput.h"
 
+#include <cstdio>
+
+#include "features/QORIAlias.h"
 #include "features/records/QORSpecObjectExt.h"
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
 #include "features/update/Update.h"
 #include "products/QORIConnector.h"
 #include "products/successors.h"
+#include "system/traces.h"
 
 using features::Feature, products::Attribute;
 
@@ -33,6 +37,7 @@ class QORPrdContextInput : public qor::Answers<QORSpecObjectExt, QORIPrdContextI
   bool HasSource();
   bool IsAsBuilt();
   QORMathTransformation PlaceOfSource();
+  void TellMove(const QORMathTransformation& place);
 };
 QOR_REGISTER(QORPrdContextInput, DataExtension, "QORProductStructure1", "PRDCONTEXTINPUT")
 QOR_ANSWERS(QORPrdContextInput, QORISpecObject)
@@ -52,13 +57,31 @@ QORMathTransformation QORPrdContextInput::PlaceOfSource() {
   return part ? part->Inverse() * products::WorldPlace(*source) : products::OwnPlace(Record());
 }
 
+static QORTrace drawingsTold("ASSEMBLY", "which drawing follows what it is drawn on");
+
+void QORPrdContextInput::TellMove(const QORMathTransformation& place) {
+  if (!drawingsTold.IsActive() || !features::Size(Record(), Attribute().place)) return;
+  const QORMathTransformation was = products::OwnPlace(Record());
+  if (products::IsSamePlace(was, place)) return;
+  QORIConnector_var connector;
+  GetConnector(connector);
+  char way[40];
+  std::snprintf(way, sizeof way, " by %.3f\n", (place.GetVector() - was.GetVector()).Norm());
+  const QORBaseUnknown_var part = Record().father->father, source = connector->GiveAssociatedConnectable();
+  drawingsTold.Put((qor::AliasOf(part) + ", Its drawing follows " + qor::AliasOf(source)).ToUtf8().append(way).c_str());
+}
+
 static constexpr char SourceWasGone[] = "SourceWasGone";
 
 int QORPrdContextInput::Build() {
   QORIConnector_var connector;
   if (GetConnector(connector) == S_OK) products::FindSuccessor(*features::FeatureOf(connector));
   const bool hasSource = HasSource();
-  if (hasSource) products::SetOwnPlace(Record(), PlaceOfSource());
+  if (hasSource) {
+    const QORMathTransformation place = PlaceOfSource();
+    TellMove(place);
+    products::SetOwnPlace(Record(), place);
+  }
   Record().SetProperty(SourceWasGone, hasSource ? std::optional<CORBAAny>() : CORBAAny(short(1)));
   return 0;
 }
