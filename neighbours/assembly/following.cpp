@@ -19,9 +19,8 @@ std::uint64_t LastMove(const Feature& component) {
   return 0;
 }
 
-// Whoever is joined to what it is drawn on may shift as far as constraints leave it free.
 bool IsAway(const products::DrawnOn& on, bool isJoined) {
-  const bool hasLeft = !isJoined && on.source && LastMove(*on.part) >= LastMove(*on.source);
+  const bool hasLeft = on.source && LastMove(*on.part) >= LastMove(*on.source);
   const QORMathTransformation now = products::OwnPlace(*on.part);
   return products::GoesBack(
       {.component = *on.part, .from = on.place, .to = now, .hasLeft = hasLeft, .isHeld = isJoined});
@@ -32,8 +31,7 @@ bool IsAway(const products::DrawnOn& on, bool isJoined) {
 std::vector<products::DrawnOn> ListTakenAway(Feature& reference, const std::vector<products::DrawnOn>& ties) {
   std::vector<products::DrawnOn> away;
   const auto mayBeAway = [](const products::DrawnOn& on) {
-    return on.tie != products::DrawnOn::Elsewhere && products::IsDrawnHere(*on.part) &&
-           (IsAway(on, true) || IsAway(on, false));
+    return on.tie != products::DrawnOn::Elsewhere && products::IsDrawnHere(*on.part) && IsAway(on, true);
   };
   if (std::ranges::none_of(ties, mayBeAway)) return away;  // mostly, and what all stand on takes long to find
   const Standing standing(reference);
