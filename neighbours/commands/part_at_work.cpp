@@ -4,19 +4,16 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/history/update_soon.h"
 #include "features/documents/QORDocument.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/commands/shapes.h"
 #include "system/settings.h"
 
-// By the update command of the part workbench, which shows what failed; without it errors go to the caller.
+// Where nothing shows what failed, errors go to the caller.
 void neighbours::UpdateIfAutomatic(const QORISpecObject_var& part) {
-  static QORString automatic = "AutoUpdate";
   if (!QORMMUpdateSettings::GetUpdateSettings()->GetAutomaticUpdate()) return;
-  if (qor::CommandFactory update = qor::FindCommandFactory("QORPrtUpdateCom"))
-    update(&automatic);
-  else
-    part->Update(nullptr);
+  if (!qor::UpdateAtOnce()) part->Update(nullptr);
 }
 
 QORISpecObject_var neighbours::GetPartAtWork() {

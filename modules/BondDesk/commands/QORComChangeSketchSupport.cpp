@@ -2,7 +2,7 @@
 
 #include "BondDesk/traces.h"
 #include "PartDesk/services/QORMMUIServices.h"
-#include "PartDesk/updates/QORPrtUpdateCom.h"
+#include "PartDesk/services/updating.h"
 #include "PartKernel/selection/merged_faces.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/history/turn.h"
@@ -149,7 +149,7 @@ unsigned char QORComChangeSketchSupport::ChangeSketchSupport(void*) {
     const QORUnicodeString name = qor::AliasOf(sketch);
     qor::TellTogether([name] { return QORMsgCatalog::BuildMessage("ShapeCommands", "LeavesDimensions", &name, 1); });
   }
-  new QORPrtUpdateCom(sketch, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
+  UpdateAfterChange(sketch);
   neighbours::TellIfIdle(QORISpecObject_var(sketch)->GetFather());
   return 1;
 }

@@ -8,7 +8,7 @@
 #include "PartDesk/services/QORMMUICSOAnalyse.h"
 #include "PartDesk/services/QORMMUINotify.h"
 #include "PartDesk/services/QORMMUIServices.h"
-#include "PartDesk/updates/QORPrtUpdateCom.h"
+#include "PartDesk/services/updating.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMfLine.h"
@@ -376,7 +376,7 @@ void QORCom3DAxisSystem::CreateOrModifyAxisSystem() {
   frames::JournallingModification(_EditedAxisSystem);
   StopTyping();
   NoUndoAtEnd();
-  new QORPrtUpdateCom(_EditedAxisSystem, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
+  UpdateAfterChange(_EditedAxisSystem);
 }
 
 void QORCom3DAxisSystem::Dump() const {

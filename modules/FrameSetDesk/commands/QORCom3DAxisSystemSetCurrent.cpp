@@ -4,7 +4,7 @@
 #include "NumKit/QORMathAxis.h"
 #include "PartDesk/services/QORMMUICSOAnalyse.h"
 #include "PartDesk/services/QORMMUIServices.h"
-#include "PartDesk/updates/QORPrtUpdateCom.h"
+#include "PartDesk/services/updating.h"
 #include "commands/dialogs/QORUndoCommand.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/workshops/factory.h"
@@ -44,6 +44,6 @@ int QORCom3DAxisSystemSetCurrent::Activate(QORCommand*, QORNotification*) {
   int transaction = editor->GetNoEngine()->NewTransaction(0);
   SetCurrent(*editor);
   if (!editor->GetNoEngine()->IsEmptyTransaction(transaction)) (new QORUndoCommand(this))->AddTransaction(transaction);
-  new QORPrtUpdateCom(nullptr, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
+  UpdateAfterChange(nullptr);
   return 0;
 }

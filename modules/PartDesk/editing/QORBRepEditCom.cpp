@@ -5,7 +5,7 @@
 #include "PartDesk/services/QORMMUIPathAnalyse.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/services/QORMuiGeometryOwner.h"
-#include "PartDesk/updates/QORPrtUpdateCom.h"
+#include "PartDesk/services/updating.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
@@ -202,6 +202,6 @@ int QORBRepEditCom::ApplyReroute(void*) {
     Flush(error);
   }
   if (!done || error) return 0;
-  new QORPrtUpdateCom(owner, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
+  UpdateAfterChange(owner);
   return 1;
 }

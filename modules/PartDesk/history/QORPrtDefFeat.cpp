@@ -1,7 +1,7 @@
 // Inserts a body, a geometrical set or an open feature where work goes on in the part, and goes on in it.
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIServices.h"
-#include "PartDesk/updates/QORPrtUpdateCom.h"
+#include "PartDesk/services/updating.h"
 #include "PartDesk/workshop/QORMmuWorkshopServices.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/ZALVOBodies.h"
@@ -62,7 +62,7 @@ int QORPrtDefFeat::Activate(QORCommand*, QORNotification*) {
   RequestDelayedDestruction();
   QORIPrtPart_var part = qor::Take(QORMMUIServices::UIActivePath().Search(QORIPrtPart::ClassId()));
   if (part) Insert(part);
-  new QORPrtUpdateCom(nullptr, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
+  UpdateAfterChange(nullptr);
   return 0;
 }
 

@@ -5,7 +5,7 @@
 #include "PartDesk/history/QORPrtMergFeat.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIServices.h"
-#include "PartDesk/updates/QORPrtUpdateCom.h"
+#include "PartDesk/services/updating.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
@@ -356,7 +356,7 @@ bool QORReorderCom::Reorder(void*) {
   if (wasLast) KeepLastInWork();
   if (inWork) QORIPrtManagement_var(part)->SetCurrentFeature(inWork);
   tried.reset();  // after that, or a sketch around this would go back to what was in work before
-  new QORPrtUpdateCom(feature, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
+  UpdateAfterChange(feature);
   return true;
 }
 

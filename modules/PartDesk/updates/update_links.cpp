@@ -1,12 +1,15 @@
 // Bring imports in line with what they refer to: those selected, or all of the selected part. One step for undo.
 #include "PartDesk/services/QORMMUICSOAnalyse.h"
-#include "PartDesk/updates/QORPrtUpdateCom.h"
+#include "PartDesk/services/QORMMUIServices.h"
+#include "PartDesk/services/updating.h"
+#include "PartDesk/updates/QORUpdateUI.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMfPartExtReferences.h"
 #include "commands/agents/selection_request.h"
 #include "commands/dialogs/QORUndoCommand.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/workshops/factory.h"
+#include "features/records/Ref.h"
 #include "system/catalogs.h"
 
 static void Synchronise(QORCommand* command, const QORListValQORBaseUnknown_var& imports, int errorMode) {
@@ -23,7 +26,7 @@ static void Synchronise(QORCommand* command, const QORListValQORBaseUnknown_var&
   if (updateUI->UpdateLinks() != S_OK)
     updateUI->Report();
   else
-    for (QORISpecObject_var import : imports) new QORPrtUpdateCom(import, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
+    for (QORISpecObject_var import : imports) UpdateAfterChange(import);
   if (!editor->GetNoEngine()->IsEmptyTransaction(transaction))
     (new QORUndoCommand(command))->AddTransaction(transaction);
 }

@@ -2,9 +2,11 @@
 
 #include "commands/history/turn.h"
 
-void qor::UpdateSoon() {
-  Turn::Get().Soon([] {
-    static QORString automatic = "AutoUpdate";
-    if (CommandFactory update = FindCommandFactory("QORPrtUpdateCom")) update(&automatic);
-  });
+bool qor::UpdateAtOnce() {
+  static QORString automatic = "AutoUpdate";
+  const CommandFactory update = FindCommandFactory("QORPrtUpdateCom");
+  if (update) update(&automatic);
+  return bool(update);
 }
+
+void qor::UpdateSoon() { Turn::Get().Soon(UpdateAtOnce); }
