@@ -26,8 +26,7 @@ bool IsAway(const products::DrawnOn& on, bool isJoined) {
       {.component = *on.part, .from = on.place, .to = now, .hasLeft = hasLeft, .isHeld = isJoined});
 }
 
-// Constraints join a part to the one that it is drawn on, and somebody turned it against that as far as they leave it
-// free. It goes back, for its drawing must not turn in it, nor shift where others show it, too.
+// Somebody moved a component away from what it is drawn on, as far as constraints leave it free.
 std::vector<products::DrawnOn> ListTakenAway(Feature& reference, const std::vector<products::DrawnOn>& ties) {
   std::vector<products::DrawnOn> away;
   const auto mayBeAway = [](const products::DrawnOn& on) {
@@ -54,9 +53,8 @@ std::vector<products::DrawnOn> ListToFollow(Feature& reference) {
   const std::vector<AsmTie> ties = ListInForce(reference);
   for (auto& [part, all] : drawn) {
     const std::set<const Feature*> ground = ListGround(*part);
-    std::erase_if(all, [&](const auto& one) {
-      return !ground.contains(one.connector) || AreTied(one.part, one.source, ties);
-    });
+    std::erase_if(
+        all, [&](const auto& one) { return !ground.contains(one.connector) || AreTied(one.part, one.source, ties); });
     if (all.empty()) continue;
     const QORMathTransformation& place = all.front().place;
     if (products::IsSamePlace(place, products::OwnPlace(*part)) ||

@@ -129,8 +129,8 @@ std::vector<DrawnOn> ListLyingAsDrawn(Feature& component) {
       const Feature* drawnOn = StepIn(*component.father, *source.connector);
       for (const auto& [beside, shown] : others)
         if (beside != drawnOn && IsAmong(shown, source))
-          found.push_back({DrawnOn::Alike, &component, beside, source.connector, nullptr, OwnPlace(component),
-                           drawnOn != nullptr});
+          found.push_back(
+              {DrawnOn::Alike, &component, beside, source.connector, nullptr, OwnPlace(component), drawnOn != nullptr});
     }
   return found;
 }
@@ -227,7 +227,8 @@ QOR_AT_LOAD { features::followsAlike = FollowsAlike; };
 
 std::vector<DrawnOn> ListTies(Feature& reference) {
   std::vector<DrawnOn> ties;
-  for (Feature* component : ComponentsOf(reference)) std::ranges::copy(ListTiesOf(*component), std::back_inserter(ties));
+  for (Feature* component : ComponentsOf(reference))
+    std::ranges::copy(ListTiesOf(*component), std::back_inserter(ties));
   for (Feature* shown : ListReferences(reference))
     for (Feature* context : ContextsOf(*shown)) {
       const Way toPart = ReadWay(*context);

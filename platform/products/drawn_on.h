@@ -21,6 +21,7 @@ struct DrawnOn {
     Elsewhere,  // it was drawn in an assembly of which this is a copy, or the other way round
     Alike       // nothing ties it here, but it lies to the source as it does where it was drawn
   };
+
   Tie tie;
   Feature *part, *source;       // the source is a component of the assembly that was asked about; null outside of it
   Feature *connector, *input;   // the way to what was taken; the input is null where it only lies as drawn
@@ -41,9 +42,9 @@ struct Parting {
   bool isHeld;                     // constraints join or move them: else people may turn the part as they like
 };
 
-// Whether the component goes back to where it lies as it was drawn. Else its drawing follows what it is drawn on, in all
-// components that show the part. So nothing turns that constraints hold, and who moves one of several such components
-// does not shift what the others show.
+// Whether the component goes back to where it lies as it was drawn. Else its drawing follows what it is drawn on, in
+// all components that show the part. So nothing turns that constraints hold, and who moves one of several such
+// components does not shift what the others show.
 bool GoesBack(const Parting& parting);
 
 bool IsDrawn(Feature& component);            // the part, or something in it, on others of whatever assembly

@@ -35,7 +35,8 @@ Places PlacesIn(const Features& features) {
 bool HasComeBack(Feature& assembly, const Places& before) {
   auto from = before.begin();
   return std::ranges::any_of(ComponentsOf(assembly), [&](Feature* component) {
-    return GoesBack({.component = *component, .from = *from++, .to = OwnPlace(*component), .hasLeft = true, .isHeld = true});
+    return GoesBack(
+        {.component = *component, .from = *from++, .to = OwnPlace(*component), .hasLeft = true, .isHeld = true});
   });
 }
 
