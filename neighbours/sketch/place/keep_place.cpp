@@ -262,8 +262,9 @@ Ground GroundOf(const QORISpecObject_var& sketch) {
 }
 
 void TakeRimsAlong(const QORISpecObject_var& sketch, const Ground& from) {
+  if (!from.frame) return;
   const Ground to = GroundOf(sketch);
-  const bool isMoved = from.frame && to.frame && !(to.frame->Inverse() * *from.frame).IsIdentity();
+  const bool isMoved = to.frame && !(to.frame->Inverse() * *from.frame).IsIdentity();
   if (!isMoved) return;
   std::map<const Label*, const Label*> names;
   if (!from.faces.empty() && !to.faces.empty()) {

@@ -427,7 +427,8 @@ static void LayAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& su
   auto frame = UnlessLost([&] { return FrameOf(support) * place; });  // copies may not be built yet
   const auto before = LastFrame(axis);
   const QORISpecObject_var sketch = SketchAround(axis);
-  const Ground ground = GroundOf(sketch);
+  const bool isUsed = ShapesFrom(sketch).Size();  // else nobody has picked edges of its shapes
+  const Ground ground = isUsed ? GroundOf(sketch) : Ground();
   QORListValQORISpecObject_var leadingAway;  // asked while their body still shows it
   std::vector<std::pair<QORISpecObject_var, double>> mouths;
   if (!StandsOnFace(sketch))

@@ -383,14 +383,16 @@ void ConnectLinks(const Feature& feature) {
 }
 
 std::vector<Document*> SourcesOf(const Document& document, bool withStartUps) {
+  auto sources = Session::Get().documents;  // in the order in which they were opened
+  std::erase_if(sources, [&](Document* one) { return one == &document || !one->undoable; });
+  if (sources.empty()) return sources;  // mostly, and there are many links
   std::set<Document*> found;
   ForEachLink(*document.compound, [&](Link& link) {
     if (link.Get() && (withStartUps || link.owner->role != Feature::StartUp))
       found.insert(link.target->container->document);
     return true;
   });
-  auto sources = Session::Get().documents;  // in the order in which they were opened
-  std::erase_if(sources, [&](Document* one) { return one == &document || !one->undoable || !found.contains(one); });
+  std::erase_if(sources, [&](Document* one) { return !found.contains(one); });
   return sources;
 }
 
