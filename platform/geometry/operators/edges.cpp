@@ -15,7 +15,6 @@
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
-#include <memory>
 #include <set>
 
 #include "geometry/QORBodyOperations.h"
@@ -79,16 +78,18 @@ static bool BendsWithin(const TopoDS_Shape& solid, const TopoDS_Edge& edge, doub
 template <class Maker>
 class Dresser {
  public:
-  // Empty when there is no room.
-  static std::unique_ptr<Dresser> Dress(const TopoDS_Shape& solid, const Shapes& edges, double size,
-                                        const QORZRKBody& operand) {
-    std::unique_ptr<Dresser> dresser(new Dresser);
-    if (dresser->Build(solid, edges, size) && (dresser->isSound = kernel::IsSound(dresser->shape, {&operand})))
-      return dresser;
-    if (!dresser->Build(solid, edges, size - Strip)) return nullptr;
-    Shielded([&] { dresser->CloseStrips(); });
-    dresser->isSound = kernel::IsSound(dresser->shape, {&operand});
-    return dresser;
+  // All edges at once, as corners need it.
+  Dresser(const QORZRKBody& operand, const Shapes& edges, double size) {
+    const TopoDS_Shape& solid = operand.shape;
+    const bool isTight = RunRoundTighter(solid, edges, size);
+    // The kernel closes a rounding there with a patch. For a cut it finds nothing, and may take minutes for it.
+    const bool isPossible = !isTight || std::is_same_v<Maker, Rounding>;
+    if (isPossible && Build(solid, edges, size) && IsSound(shape, {&operand})) return;
+    if (!isPossible || !Build(solid, edges, size - Strip))
+      RaiseOperator(isTight ? "The edges run round a corner of smaller radius, which can be rounded after them"
+                            : "The edges leave no room");
+    Shielded([&] { CloseStrips(); });
+    RequireSound(shape, {&operand});
   }
 
   // Also those that go along with these, as they continue them without a bend.
@@ -101,19 +102,7 @@ class Dresser {
     return all;
   }
 
-  // Whether edges that go along with these run round a corner of smaller radius.
-  static bool RunRoundTighter(const TopoDS_Shape& solid, const Shapes& edges, double size) {
-    return std::ranges::any_of(AllOf(solid, edges, size), [&](auto& edge) {
-      return std::ranges::none_of(edges, [&](auto& one) { return one.IsSame(edge); }) &&
-             BendsWithin(solid, TopoDS::Edge(edge), size - Strip);
-    });
-  }
-
   const TopoDS_Shape& Shape() const { return shape; }
-
-  bool IsSound() const { return isSound; }
-
-  bool Dresses(const TopoDS_Shape& edge) const { return maker->Contour(TopoDS::Edge(edge)); }
 
   Shapes Generated(const TopoDS_Shape& source) { return Present(maker->Generated(source)); }
 
@@ -125,6 +114,18 @@ class Dresser {
   }
 
  private:
+  Dresser() = default;
+
+  // Whether edges that go along with these run round a corner of smaller radius.
+  static bool RunRoundTighter(const TopoDS_Shape& solid, const Shapes& edges, double size) {
+    return std::ranges::any_of(AllOf(solid, edges, size), [&](auto& edge) {
+      return std::ranges::none_of(edges, [&](auto& one) { return one.IsSame(edge); }) &&
+             BendsWithin(solid, TopoDS::Edge(edge), size - Strip);
+    });
+  }
+
+  bool Dresses(const TopoDS_Shape& edge) const { return maker->Contour(TopoDS::Edge(edge)); }
+
   void Begin(const TopoDS_Shape& solid, const Shapes& edges, double size) {
     maker = MakeAlgorithm<Maker>(solid);
     for (auto& edge : edges)
@@ -201,102 +202,7 @@ class Dresser {
 
   Algorithm<Maker> maker;
   TopoDS_Shape shape;
-  bool isSound = false;
   Handle(ShapeBuild_ReShape) closing;  // null when there was nothing to close
-};
-
-static bool ShareCorner(const Shapes& edges) {
-  TopTools_MapOfShape corners;
-  for (auto& edge : edges)
-    for (auto& corner : PartsOf(edge, TopAbs_VERTEX))
-      if (!corners.Add(corner)) return true;
-  return false;
-}
-
-// All edges at once, as corners need it. Cuts that meet are more than the kernel can do so: edges without common
-// corners are then dressed one after another, and each answer leads through all of these steps.
-template <class Maker>
-class Dressers {
- public:
-  Dressers(const QORZRKBody& operand, const Shapes& edges, double size)
-      : operand(operand), solid(operand.shape), shape(solid) {
-    const bool isTight = Dresser<Maker>::RunRoundTighter(solid, edges, size);
-    // The kernel closes a rounding there with a patch. For a cut it finds nothing, and may take minutes for it.
-    const bool isPossible = !isTight || std::is_same_v<Maker, Rounding>;
-    if (isPossible && DressAll(edges, size)) {
-      if (!steps.back()->IsSound()) RequireSound(shape, {&operand});
-      return;
-    }
-    RaiseOperator(isTight ? "The edges run round a corner of smaller radius, which can be rounded after them"
-                          : "The edges leave no room");
-  }
-
-  const TopoDS_Shape& Shape() const { return shape; }
-
-  Shapes Modified(const TopoDS_Shape& source) { return Through(source, 0, steps.size()); }
-
-  Shapes Generated(const TopoDS_Shape& source) {
-    Shapes generated;
-    for (std::size_t step = 0; step < steps.size(); ++step)
-      for (auto& before : Through(source, 0, step))
-        for (auto& made : steps[step]->Generated(before))
-          for (auto& now : Through(made, step + 1, steps.size())) generated.push_back(now);
-    return generated;
-  }
-
- private:
-  bool DressAll(const Shapes& edges, double size) {
-    const bool isDressed = Add(edges, size), areApart = edges.size() > 1 && !ShareCorner(edges);
-    if (!areApart || (isDressed && steps.back()->IsSound())) return isDressed;
-    steps.clear();
-    shape = solid;
-    bool isDone = true;
-    for (auto& edge : edges) isDone = isDone && (IsDressed(edge) || (IsThere(edge) && Add(Modified(edge), size)));
-    return isDone;
-  }
-
-  bool Add(const Shapes& edges, double size) {
-    auto step = Dresser<Maker>::Dress(shape, edges, size, operand);
-    if (!step) return false;
-    shape = step->Shape();
-    steps.push_back(std::move(step));
-    return true;
-  }
-
-  // A cut that takes a whole face leaves another edge in place of those beside it.
-  bool IsThere(const TopoDS_Shape& edge) {
-    Shapes beside;
-    for (auto& face : FacesAt(solid, edge))
-      for (auto& now : Modified(face)) beside.push_back(now);
-    auto isBeside = [&](auto& face) {
-      return std::ranges::any_of(beside, [&](auto& one) { return one.IsSame(face); });
-    };
-    return std::ranges::all_of(Modified(edge),
-                               [&](auto& now) { return std::ranges::all_of(FacesAt(shape, now), isBeside); });
-  }
-
-  // It may have gone with another.
-  bool IsDressed(const TopoDS_Shape& edge) {
-    for (std::size_t step = 0; step < steps.size(); ++step)
-      for (auto& before : Through(edge, 0, step))
-        if (steps[step]->Dresses(before)) return true;
-    return false;
-  }
-
-  Shapes Through(const TopoDS_Shape& source, std::size_t from, std::size_t to) {
-    Shapes present{source};
-    for (std::size_t step = from; step < to; ++step) {
-      Shapes next;
-      for (auto& one : present)
-        for (auto& now : steps[step]->Modified(one)) next.push_back(now);
-      present = std::move(next);
-    }
-    return present;
-  }
-
-  const QORZRKBody& operand;
-  std::vector<std::unique_ptr<Dresser<Maker>>> steps;
-  TopoDS_Shape solid, shape;  // before and after them
 };
 
 static Shapes ShapesOf(const QORListValQORCell_var& edges, const QORZRKBody& operand) {
@@ -343,7 +249,7 @@ static QORBody_var DressOnce(const QORGeoFactory_var& factory, const QORBody_var
                              const PlaneOfSource& planeOf) {
   auto& operand = OperandOf(body);
   return Run([&] {
-    Dressers<Maker> maker(operand, ShapesOf(edges, operand), size);
+    Dresser<Maker> maker(operand, ShapesOf(edges, operand), size);
     Dressing made = MadeBy(maker, operand);
     RequireRoom(maker.Shape(), made.faces);
     double volume = VolumeOf(operand) + Growth(operand.shape, maker.Shape());
@@ -551,32 +457,25 @@ static QORBody_var DressByWedges(const QORGeoFactory_var& factory, const QORBody
   return DressBesideSeams<Maker>(factory, rest, others, size, &journal, planeOf);
 }
 
-static bool Meet(const Shapes& edges, const Shapes& others) {
-  TopTools_MapOfShape corners;
-  for (auto& edge : edges)
-    for (auto& corner : PartsOf(edge, TopAbs_VERTEX)) corners.Add(corner);
-  return std::ranges::any_of(others, [&](auto& other) {
-    return std::ranges::any_of(PartsOf(other, TopAbs_VERTEX), [&](auto& corner) { return corners.Contains(corner); });
-  });
-}
-
-// Those that meet, or go along with such, belong together.
+// Those that share a corner, or an edge that goes along with them, belong together.
 template <class Maker>
 static std::vector<QORListValQORCell_var> GroupsOf(const QORBody_var& body, const QORListValQORCell_var& edges,
                                                    double size) {
   struct Group {
     QORListValQORCell_var edges;
-    Shapes all;
+    TopTools_MapOfShape parts;
   };
 
-  auto& operand = OperandOf(body);
+  const TopoDS_Shape& solid = OperandOf(body).shape;
   std::vector<Group> groups;
   for (auto& edge : edges) {
-    Group group{{edge}, Run([&] { return WithOthers<Maker>(operand.shape, ShapesOf({edge}, operand), size); })};
+    Group group{{edge}, {}};
+    for (auto& corner : PartsOf(ShapeOf(edge), TopAbs_VERTEX)) group.parts.Add(corner);
+    for (auto& one : Run([&] { return Dresser<Maker>::AllOf(solid, {ShapeOf(edge)}, size); })) group.parts.Add(one);
     std::erase_if(groups, [&](auto& other) {
-      if (!Meet(other.all, group.all)) return false;
+      if (!other.parts.HasIntersection(group.parts)) return false;
       for (auto& one : other.edges) group.edges.Append(one);
-      group.all.insert(group.all.end(), other.all.begin(), other.all.end());
+      group.parts.Unite(other.parts);
       return true;
     });
     groups.push_back(group);
@@ -604,8 +503,8 @@ template <class Maker>
 static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
                          double size, QORZRKJournalList* given, const PlaneOfSource& planeOf);
 
-// Groups of edges without common corners one after another, as each may need another way. Empty when there is only one,
-// or one leaves nothing of another.
+// Groups of edges without common corners one after another: the kernel cannot make cuts that meet at once, and each may
+// need another way. Empty when there is only one, or one leaves nothing of another.
 template <class Maker>
 static QORBody_var DressGroups(const QORGeoFactory_var& factory, const QORBody_var& body,
                                const QORListValQORCell_var& edges, double size, QORZRKJournalList& journal,
