@@ -136,8 +136,8 @@ std::vector<Ways> TakeRows(Ways& drawn) {
   };
   for (auto& way : drawn) {
     auto follows = [&] {
-      const Way& last = path.back();
-      return (way.from.IsSame(last.to) || way.to.IsSame(last.to)) && !RunsBack(last.to, last, way);
+      const TopoDS_Vertex& end = path.back().to;
+      return way.from.IsSame(end) || way.to.IsSame(end);
     };
     if (path.size() == 1 && !follows()) path.back().Turn();
     if (!path.empty() && !follows()) leave(path);
