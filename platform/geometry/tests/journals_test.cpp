@@ -381,9 +381,9 @@ TEST_F(Operations, ARingThatOverhangsItsFootIsRoundedAtItsRim) {
   const QORBody_var ring = qor::CreateCylinder(factory, {{0, 0, 0}, QORMathI, QORMathJ, QORMathK}, 25, 20),
                     foot = qor::CreateBox(factory, {-35, -45, 0}, {35, -10, 20}),
                     both = qor::CombineBodies(factory, qor::Combination::Add, foot, ring);
-  for (auto& [dress, taken] : {std::pair(&qor::FilletEdges, 21.1223), std::pair(&qor::ChamferEdges, 49.0428)}) {
+  for (auto& [dress, taken] : {std::pair(&qor::FilletEdges, 1979.7177), std::pair(&qor::ChamferEdges, 4444.9663)}) {
     journal = {};
-    const QORBody_var dressed = dress(factory, both, EdgesAt(both, {{0, 25, 20}}), 1, &journal, {});
+    const QORBody_var dressed = dress(factory, both, EdgesAt(both, {{0, 25, 20}}), 10, &journal, {});
     ExpectTold(dressed, {both});
     EXPECT_EQ(dressed->cells(2).Size(), both->cells(2).Size() + 1);
     EXPECT_NEAR(QORMassProperties3D(both).volume() - QORMassProperties3D(dressed).volume(), taken, 1e-3);
