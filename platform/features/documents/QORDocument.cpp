@@ -283,14 +283,6 @@ void QORDocument::MoveTo(const QORUnicodeString& name) {
   StandAt(name);
 }
 
-// Of another open document, which the assembly does not show, or which stays where it is.
-static bool IsNeededThere(QORDocument& below, const QORDocument& assembly,
-                          const std::map<QORDocument*, std::string>& copies) {
-  return std::ranges::any_of(OpenDocuments(), [&](auto& other) {
-    return other != &assembly && other->undoable && !copies.contains(other) && other->Shows(below);
-  });
-}
-
 // The file of the copy leads to another document than this one does here.
 static bool LeadsElsewhere(const QORDocument& below, const QORDocument& assembly, const std::string& formerFile,
                            const std::map<QORDocument*, std::string>& copies) {
@@ -306,7 +298,8 @@ static bool LeadsElsewhere(const QORDocument& below, const QORDocument& assembly
 
 // The assembly is saved into another folder. What lies below it at any depth goes on there, too, when it has no changes
 // and an equal file lies at the same relative place: whoever opens the assembly finds these files, and the former ones
-// stay as they are. Of equal files from several folders only one goes on there.
+// stay as they are, as does what other open assemblies show. Of equal files from several folders only one goes on
+// there.
 QORDocument::Moves QORDocument::GoOnWithCopies(const std::string& formerFile) {
   const std::string from = std::filesystem::path(formerFile).parent_path();
   std::map<QORDocument*, std::string> copies;
@@ -315,9 +308,7 @@ QORDocument::Moves QORDocument::GoOnWithCopies(const std::string& formerFile) {
     const std::string copy = features::MoveAlong(below->place, from, *this);
     if (!below->IsChanged() && copy != below->place && !FindOpen(copy) && below->IsSameAs(copy)) copies[below] = copy;
   }
-  while (std::erase_if(copies, [&](auto& one) {
-    return IsNeededThere(*one.first, *this, copies) || LeadsElsewhere(*one.first, *this, formerFile, copies);
-  })) {
+  while (std::erase_if(copies, [&](auto& one) { return LeadsElsewhere(*one.first, *this, formerFile, copies); })) {
   }
   Moves moves;
   for (auto& below : all)
@@ -359,7 +350,11 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
     if (place == Absolute(old)) return;
     std::set<const features::Document*> along{this};
     for (auto& [document, former] : moves) along.insert(document);
-    for (auto& [document, former] : moves) features::StayWithFile(*document, Absolute(former), along);
+    for (auto& [document, former] : moves) {
+      features::StayWithFile(*document, Absolute(former), along, true);
+      GetDefaultCallbackManager(document)->DispatchCallbacks(Closed);  // for pictures that show the former one now
+    }
+    ++features::Session::Get().changes;
     features::StayWithFile(*this, formerFile, along);
     return features::ConnectLinks();  // which led to another one in that file
   }

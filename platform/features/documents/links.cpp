@@ -460,7 +460,7 @@ static void RememberAssembly(QORDocument& document, const QORDocument& assembly,
   if (!assembly.formerFiles.empty()) document.assemblies.push_back(assembly.formerFiles);
 }
 
-void StayWithFile(QORDocument& document, const std::string& file, const DocumentSet& along) {
+void StayWithFile(QORDocument& document, const std::string& file, const DocumentSet& along, bool isCopy) {
   std::map<QORDocument*, std::vector<Link*>> leading;
   DocumentSet showing;
   ForEachLinkFromOutside(*document.compound, [&](Link& link, Feature&, Document& other) {
@@ -468,7 +468,7 @@ void StayWithFile(QORDocument& document, const std::string& file, const Document
       leading[static_cast<QORDocument*>(&other)].push_back(&link);
   });
   for (auto& [other, links] : leading)
-    if (other->Shows(document)) showing.insert(other);
+    if (!isCopy && other->Shows(document)) showing.insert(other);
   for (auto& [other, links] : leading) {
     const bool follows = FollowsThrough(showing, *other, links);
     bool goesOn = showing.contains(other) ||

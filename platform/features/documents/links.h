@@ -54,7 +54,8 @@ std::vector<std::string> ListMissingFiles(const QORDocument&);  // to which its 
 // - all links of a document that leads to something which is only in the new file, or stands otherwise there;
 // - those of a document that only the new file shows, since it got a file of its own before;
 // - those of documents that come along to the new folder.
-void StayWithFile(QORDocument&, const std::string& file, const DocumentSet& along);
+// Where it goes on with a copy that was there already, others go on showing the former file.
+void StayWithFile(QORDocument&, const std::string& file, const DocumentSet& along, bool isCopy = false);
 // Before a document gets another file. The assembly to which its links lead goes on showing the former one. A copy of
 // that assembly which shows the document takes its place, when one is open. Gives back the former names.
 LinkNames FollowCopies(const QORDocument&);
