@@ -298,8 +298,8 @@ static void CloseUnseenAround(QORDocument& document) {
   for (auto& other : unseen) other->Close();
 }
 
-// What lies below it goes on in another folder with it, but for what others show. Those that no window shows are found
-// again when they are needed.
+// What lies below it goes on in another folder with it, and leads to what its file leads to there. Those that no window
+// shows are found again when they are needed.
 static void CloseUnseenAboveContents(QORDocument& document, const QORUnicodeString& file) {
   if (std::filesystem::path(features::Absolute(file)).parent_path() == document.GetFolder()) return;
   std::set<QORDocument*> seen = ListSeen();
@@ -312,8 +312,8 @@ static void CloseUnseenAboveContents(QORDocument& document, const QORUnicodeStri
       other->Close();
 }
 
-// A new part or assembly is called as the file that it is first saved in: an assembly tells its parts apart by that.
-// One that people gave a name of its own keeps it. This belongs to saving, and is no step to undo.
+// A part or assembly is called as the file that it is saved in: an assembly tells its parts and their variants apart by
+// that. One that people gave a name of its own keeps it. This belongs to saving, and is no step to undo.
 static void PassName(QORDocument& document, const QORUnicodeString& from, const QORUnicodeString& to) {
   features::Journal::Pause pause;
   std::vector<features::Feature*> named;
@@ -455,10 +455,10 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& given, const Do
   if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);
   CloseUnseenAboveContents(document, file);
   QORUnicodeString before = NameOf(document.GetDisplayName()), now = NameOf(file);
-  if (isNew) PassName(document, before, now);
+  PassName(document, before, now);
   const auto places = ListPlacesInWindows();
   QORError* error = Guard([&] { Store([&] { document.Save(file, left); }); });
-  if (error && isNew && !document.HasFile()) PassName(document, now, before);
+  if (features::Absolute(file) != document.GetPlace() || !document.HasFile()) PassName(document, now, before);
   if (document.HasFile()) lastFolder = document.GetFolder();
   NameWindows();
   TellOfSaved(document, unsaved, isCopy,
