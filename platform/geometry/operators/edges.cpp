@@ -12,6 +12,8 @@
 #include <ShapeFix_FixSmallFace.hxx>
 #include <ShapeFix_Wire.hxx>
 #include <ShapeFix_Wireframe.hxx>
+#include <TopExp.hxx>
+#include <TopTools_IndexedMapOfShape.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
@@ -96,10 +98,18 @@ class Dresser {
   static Shapes AllOf(const TopoDS_Shape& solid, const Shapes& edges, double size) {
     Dresser dresser;
     dresser.Begin(solid, edges, size);
-    Shapes all;
-    for (int contour = 1; contour <= dresser.maker->NbContours(); ++contour)
-      for (int i = 1; i <= dresser.maker->NbEdges(contour); ++i) all.push_back(dresser.maker->Edge(contour, i));
-    return all;
+    return dresser.Dressed();
+  }
+
+  // The kernel drops without a word what stands wholly within the width, such as a pin at the foot of a wall.
+  void RequireOthers(const TopoDS_Shape& solid) {
+    TopTools_IndexedMapOfShape near, left;
+    for (auto& edge : Dressed()) TopExp::MapShapes(edge, near);
+    TopExp::MapShapes(shape, TopAbs_FACE, left);
+    for (auto& face : PartsOf(solid, TopAbs_FACE))
+      if (std::ranges::none_of(PartsOf(face, TopAbs_VERTEX), [&](auto& corner) { return near.Contains(corner); }) &&
+          std::ranges::none_of(Modified(face), [&](auto& now) { return left.Contains(now); }))
+        RaiseOperator("The edges leave no room");
   }
 
   const TopoDS_Shape& Shape() const { return shape; }
@@ -122,6 +132,13 @@ class Dresser {
       return std::ranges::none_of(edges, [&](auto& one) { return one.IsSame(edge); }) &&
              BendsWithin(solid, TopoDS::Edge(edge), size - Strip);
     });
+  }
+
+  Shapes Dressed() const {
+    Shapes all;
+    for (int contour = 1; contour <= maker->NbContours(); ++contour)
+      for (int i = 1; i <= maker->NbEdges(contour); ++i) all.push_back(maker->Edge(contour, i));
+    return all;
   }
 
   bool Dresses(const TopoDS_Shape& edge) const { return maker->Contour(TopoDS::Edge(edge)); }
@@ -250,6 +267,7 @@ static QORBody_var DressOnce(const QORGeoFactory_var& factory, const QORBody_var
   auto& operand = OperandOf(body);
   return Run([&] {
     Dresser<Maker> maker(operand, ShapesOf(edges, operand), size);
+    maker.RequireOthers(operand.shape);
     Dressing made = MadeBy(maker, operand);
     RequireRoom(maker.Shape(), made.faces);
     double volume = VolumeOf(operand) + Growth(operand.shape, maker.Shape());
@@ -435,11 +453,7 @@ static QORBody_var DressByWedges(const QORGeoFactory_var& factory, const QORBody
     const bool isUndercut = Undercut(group, factory, cut);
     Tell(group, factory, cut, journal);
     if (before != body) journal.keep(before);
-    auto growth = [](const TopoDS_Shape& from, const QORBody_var& to) {
-      return Growth(from, OperandOf(to).shape, 1e-8);
-    };
-    const double wanted = growth({}, tool), change = growth(OperandOf(before).shape, rest);
-    if (isUndercut || (combination == Combination::Add && std::abs(change - wanted) > 1e-4 * wanted)) {
+    if (isUndercut) {
       journal.keep(rest);
       return {};
     }
