@@ -277,12 +277,17 @@ QORFrmEditor* OpenDocument(const QORUnicodeString& file) {
 
 // ---- save
 
+// Nothing is lost when it closes.
+static bool IsInFile(const QORDocument& document) {
+  return document.HasFile() && !document.IsChanged() && !document.IsFileGone();
+}
+
 // Each of the two would write over what the other has. One that is only there for others that need it gives way: they
 // find the new one then.
 static void ClaimFile(const QORDocument& document, const QORUnicodeString& file) {
   QORDocument* open = GetDocumentFromStorageName(file);
   if (!open || open == &document) return;
-  if (open->IsLocked() || open->IsChanged() || ListSeen().contains(open)) Refuse("IsOpen", file);
+  if (open->IsLocked() || !IsInFile(*open) || ListSeen().contains(open)) Refuse("IsOpen", file);
   open->Close();
 }
 
@@ -292,7 +297,7 @@ static void CloseUnseenAround(QORDocument& document) {
   const std::set<QORDocument*> seen = ListSeen();
   Documents unseen = ListOpen();
   std::erase_if(unseen, [&](auto& other) {
-    return seen.contains(other) || other->IsChanged() ||
+    return seen.contains(other) || !IsInFile(*other) ||
            !(other->Shows(document) || std::ranges::count(features::SourcesOf(*other), &document));
   });
   for (auto& other : unseen) other->Close();
@@ -307,7 +312,7 @@ static void CloseUnseenAboveContents(QORDocument& document, const QORUnicodeStri
   const Documents below = document.ListBelow();
   seen.insert(below.begin(), below.end());
   for (auto& other : ListOpen())
-    if (!seen.contains(other) && !other->IsChanged() &&
+    if (!seen.contains(other) && IsInFile(*other) &&
         std::ranges::any_of(below, [&](auto& one) { return other->Shows(*one); }))
       other->Close();
 }
@@ -521,10 +526,6 @@ void RefuseOpenFile(const QORUnicodeString& file) {
 }
 
 // ---- close
-
-static bool IsInFile(const QORDocument& document) {
-  return document.HasFile() && !document.IsChanged() && !document.IsFileGone();
-}
 
 // Each is tried: one that cannot be written, or that people leave as it is, keeps no other from it. New documents
 // without a window get their file with what shows them. False when something is still in no file.
