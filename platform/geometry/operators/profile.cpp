@@ -154,7 +154,7 @@ class Regions {
       : planes(given), given(given), axis(axis), walls(walls) {}
 
   bool Add(const Ways& figure, BRepTools_History& changes) {  // false when it is not flat
-    TopoDS_Wire wire = WireOf(axis    ? SettleAt(*axis, given, figure, changes)
+    TopoDS_Wire wire = WireOf(axis    ? BeginAway(*axis, SettleAt(*axis, given, figure, changes), changes)
                               : walls ? SettleAt(*walls, figure, changes)
                                       : figure);
     Handle(Geom_Surface) plane = planes.Of(wire);

@@ -5,7 +5,9 @@
 #include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRep_Tool.hxx>
 #include <ElCLib.hxx>
+#include <Geom_Circle.hxx>
 #include <Precision.hxx>
+#include <TopExp.hxx>
 #include <algorithm>
 #include <gp_Lin.hxx>
 #include <set>
@@ -224,6 +226,29 @@ Ways SettleAt(const Walls& walls, const Ways& figure, BRepTools_History& changes
   corners.Meet(walls, figure, changes);
   Ways settled = Settle(figure, corners, changes);
   return settled.empty() ? figure : settled;
+}
+
+Ways BeginAway(const gp_Ax1& axis, const Ways& figure, BRepTools_History& changes) {
+  constexpr double thin = 40;  // others are drawn at once, and pieces of them are told apart by where they begin
+  Ways begun;
+  for (auto& way : figure) {
+    begun.push_back(way);
+    const BRepAdaptor_Curve curve(way.edge);
+    if (curve.GetType() != GeomAbs_Circle) continue;
+    const gp_Circ circle = curve.Circle();
+    const gp_Vec away(ElCLib::Value(ElCLib::Parameter(axis, circle.Location()), axis), circle.Location());
+    const bool isRing = circle.Position().IsCoplanar(axis, Precision::Confusion(), Precision::Angular());
+    if (!isRing || away.Magnitude() < thin * circle.Radius()) continue;
+    const gp_Circ turned({circle.Location(), circle.Axis().Direction(), away}, circle.Radius());
+    if (turned.XAxis().Direction().IsEqual(circle.XAxis().Direction(), Precision::Angular())) continue;
+    const double first = curve.FirstParameter(), start = ElCLib::Parameter(turned, curve.Value(first));
+    BRepBuilderAPI_MakeEdge maker(Handle(Geom_Curve)(new Geom_Circle(turned)), TopExp::FirstVertex(way.edge),
+                                  TopExp::LastVertex(way.edge), start, start + curve.LastParameter() - first);
+    if (!maker.IsDone()) continue;
+    begun.back() = Way(maker.Edge().Oriented(way.edge.Orientation()));
+    changes.AddModified(way.edge, begun.back().edge);
+  }
+  return begun;
 }
 
 Ways SettleAt(const gp_Ax1& axis, const QORMathPlane* drawing, const Ways& figure, BRepTools_History& changes) {

@@ -174,6 +174,18 @@ TEST_F(Operations, MeshesOfRoundFacesAreClosed) {
   }
 }
 
+// Wherever its circle begins: the triangles follow the bends, and are not as short along the ring as across.
+TEST_F(Operations, ThinRingsAreDrawnInLongTriangles) {
+  for (const QORMathVector& towards : {QORMathI, -QORMathI, QORMathJ}) {
+    QORCircle_var circle = factory->createCircle({QORMathO, towards, QORMathK ^ towards}, 20);
+    QORBody_var ring = qor::CreateRevolution(factory, QORWireOperator(factory, {QORCurve_var(circle)}).GetResult(),
+                                             {{1000, 0, 0}, QORMathJ}, QOR2PI);
+    auto mesh = GetBodyMesh(ring, 0.2, 0.3);
+    EXPECT_NEAR(Volume(*mesh) / QORMassProperties3D(ring).volume(), 1, 0.01);
+    EXPECT_LT(mesh->faces[0].figure->triangles.size(), 30000u);
+  }
+}
+
 TEST(Outlines, AreFilledAroundTheirHoles) {
   const std::vector<QORMathPoint2D> square{{0, 0}, {4, 0}, {4, 4}, {0, 4}};
   std::vector<QORMathPoint2D> repeating = square;
