@@ -215,8 +215,10 @@ static void AddWithSources(const features::Document& one, const Documents& closi
 }
 
 // What windows need that stay when others close: what they show, and what people can take back or do again there. What
-// closes with changes is gone for them, too.
+// closes with changes is gone for them, too, with all that they show only by that.
 static features::DocumentSet ListNeeded(const Documents& closing = {}) {
+  Documents lost = closing;
+  std::erase_if(lost, [](auto& one) { return !one->IsChanged(); });
   features::DocumentSet direct, needed;
   if (!QORFrmLayout::GetCurrentLayout())
     for (auto& open : ListOpen())
@@ -224,10 +226,12 @@ static features::DocumentSet ListNeeded(const Documents& closing = {}) {
   for (QORFrmEditor* editor : ListEditors()) {
     if (IsAmong(*editor->GetDocument(), closing)) continue;
     direct.merge(editor->GetHistory().GetNeeded());
-    for (auto& shown : editor->GetDocument()->ListShown()) direct.insert(shown);
+    features::DocumentSet reached;
+    AddWithSources(*editor->GetDocument(), lost, reached);
+    for (auto& shown : editor->GetDocument()->ListShown())
+      if (reached.contains(shown)) direct.insert(shown);
   }
-  std::erase_if(direct,
-                [&](auto* one) { return one->IsChanged() && IsAmong(static_cast<const QORDocument&>(*one), closing); });
+  std::erase_if(direct, [&](auto* one) { return IsAmong(static_cast<const QORDocument&>(*one), lost); });
   for (const features::Document* one : direct) AddWithSources(*one, closing, needed);
   return needed;
 }
