@@ -31,7 +31,9 @@ inline void Describe(const QORISpecObject_var& feature, const std::string& above
   std::set<std::string> inMemory;
   for (const QORISpecAttribute_var& attribute : feature->ListAttributes()) {
     if (!attribute->TestValue()) continue;
-    if (attribute->GetName() == "HeldPlace") continue;  // noted as soon as somebody asks whether constraints hold
+    // Noted as soon as somebody asks whether constraints hold, or what a part weighs whose material lies in a library.
+    if (attribute->GetName() == "HeldPlace") continue;
+    if (attribute->GetName() == "Density" && feature->GetType() != "MaterialDensity") continue;
     bool list = attribute->GetType() == tk_list;
     TCKind kind = list ? attribute->GetElementType() : attribute->GetType();
     std::string line = name + "." + attribute->GetName().ToUtf8() + " =";

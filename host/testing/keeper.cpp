@@ -1,14 +1,15 @@
 // Somebody who saves at random: parts, a linked copy of one, a library whose material another one has, and assemblies
 // of them, each in windows of its own. In between he changes things wherever he is, makes new parts, takes others out,
-// takes back, leaves commands half done, and closes with and without saving. Each time the files that were written are
-// those that were meant, and no others: what he saves, what it shows, what he changed from its window, and new
-// documents that links lead to. A twin of the program then finds in them what the windows showed. All that he does is
-// printed as a scenario, which the program plays again; "keeper FILE" does so with the checks.
+// takes back, leaves commands half done, and closes with and without saving. Others copy, rename, replace and delete
+// his files, or lock them. After each line six rules for files are checked, and a twin of the program finds in the
+// files what the windows showed. All that he does is printed as a scenario, which the program plays again; "keeper
+// FILE" does so with the checks.
 #include <algorithm>
 #include <filesystem>
 #include <map>
 #include <set>
 
+#include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/boxes.h"
 #include "features/QORIDocRoots.h"
@@ -21,17 +22,15 @@
 #include "system/files.h"
 
 namespace {
+namespace fs = std::filesystem;
 using Documents = std::set<QORDocument*>;
 
-QORDocument* CurrentDocument() {
-  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  return editor ? editor->GetDocument() : nullptr;
-}
+// ---- what is there before a line, and after it
 
 Documents ListOpen() {
   Documents open;
   for (features::Document* document : features::Session::Get().documents)
-    if (document->undoable) open.insert(static_cast<QORDocument*>(document));
+    if (auto* one = static_cast<QORDocument*>(document); document->undoable && !one->IsNull()) open.insert(one);
   return open;
 }
 
@@ -42,31 +41,168 @@ Documents ListEdited() {
   return edited;
 }
 
+Documents WithShown(QORDocument& document) {
+  Documents all{&document};
+  for (auto& shown : document.ListShown()) all.insert(shown);
+  return all;
+}
+
+Documents SourcesOf(const QORDocument& document) {
+  Documents sources;
+  for (features::Document* source : features::SourcesOf(document)) sources.insert(static_cast<QORDocument*>(source));
+  return sources;
+}
+
 bool IsLibrary(QORDocument* document) { return !!QORIMaterialDocument_var(QORBaseUnknown_var(document)); }
 
-// With all that they show.
-Documents WithContents(Documents documents) {
-  for (QORDocument* document : Documents(documents))
-    for (auto& shown : document->ListShown()) documents.insert(shown);
-  return documents;
+struct File {
+  std::string state;    // another one after each writing
+  std::size_t content;  // perhaps the same
+};
+
+using Disk = std::map<std::string, File>;  // by places
+
+constexpr const char* endings[] = {".QORPart", ".QORProduct", ".QORMaterial"};
+
+Disk ReadDisk() {
+  Disk disk;
+  for (auto& entry : fs::recursive_directory_iterator(fs::current_path()))
+    if (const std::string place = entry.path(); std::ranges::count(endings, entry.path().extension()))
+      disk[place] = {qor::FileState(place.c_str()), std::hash<std::string>()(qor::ReadFile(place.c_str()))};
+  return disk;
 }
 
-// That could be lost. Nothing is left of a part when people take back that they made it.
-bool HasWork(QORDocument* document) {
-  return document->IsChanged() && document->HasFile() && qor::RootsOf(document).Size();
-}
+// Of all files that were ever there: links may lead to one that is gone.
+std::set<std::string> places;
 
-std::string NameOf(const std::string& place) { return std::filesystem::path(place).filename().string(); }
-
-class Keeper : public RandomUser {
- private:
-  void Work(int steps) override {
-    changedFrom.clear();
-    for (int i = 1; i <= steps && !faults; ++i) Step();
+struct Opened {
+  explicit Opened(QORDocument& one)
+      : document(&one),
+        place(one.GetPlace()),
+        isChanged(one.IsChanged()),
+        isNew(!one.HasFile()),
+        isEmpty(!qor::RootsOf(&one).Size() && !IsLibrary(&one)),
+        isEdited(ListEdited().contains(&one)),
+        content(one.content),
+        shown(WithShown(one)),
+        sources(SourcesOf(one)) {
+    const fs::path called = one.GetDisplayName().ToUtf8();
+    name = isNew ? called.stem() : called.filename();
+    for (QORDocument* source : sources)
+      if (source->HasFile()) leadsTo.insert(source->GetPlace());
+    for (const std::string& file : places)
+      if (features::LinksTo(one, file)) leadsTo.insert(file);
   }
 
-  void Recall(const std::string& comment) override {
-    if (comment == forgetting) ForgetAnswers();
+  bool HasWork() const { return isChanged && !isEmpty; }
+
+  features::Ref<QORDocument> document;
+  std::string place, name;  // as questions call it
+  bool isChanged, isNew;
+  bool isEmpty;   // that it was made has been undone
+  bool isEdited;  // it has a window
+  std::uint64_t content;
+  Documents shown;                // itself and what it shows at any depth
+  Documents sources;              // right behind its links
+  std::set<std::string> leadsTo;  // also closed ones
+};
+
+struct Moment {
+  Moment() : disk(ReadDisk()) {
+    for (auto& [place, state] : disk) places.insert(place);
+    for (QORDocument* document : ListOpen()) open.emplace(document, *document);
+    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+    auto found = open.find(editor ? editor->GetDocument() : nullptr);
+    if (found != open.end()) current = &found->second;
+  }
+
+  Moment(const Moment&) = delete;
+
+  const Opened* Find(const std::string& place) const {
+    for (auto& [document, one] : open)
+      if (one.place == place) return &one;
+    return nullptr;
+  }
+
+  bool IsShown(const Opened& one) const {
+    return one.isEdited || std::ranges::any_of(open, [&](auto& other) {
+             return other.first != one.document && other.second.shown.contains(one.document);
+           });
+  }
+
+  // Questions tell names without folders.
+  bool IsOnlyOne(const Opened& one) const {
+    return std::ranges::count_if(open, [&](auto& other) { return other.second.name == one.name; }) == 1;
+  }
+
+  std::map<QORDocument*, Opened> open;
+  const Opened* current = nullptr;  // that of the window in front
+  Disk disk;
+};
+
+// Not as a part of another name.
+bool Names(const std::string& text, const std::string& name) {
+  auto isPart = [&](std::size_t at) { return at < text.size() && (std::isalnum(text[at]) || text[at] == '.'); };
+  for (std::size_t at = text.find(name); at != text.npos; at = text.find(name, at + 1))
+    if ((!at || !isPart(at - 1)) && (!isPart(at + name.size()) || !isPart(at + name.size() + 1))) return true;
+  return false;
+}
+
+struct Question {
+  bool Offers(const char* button) const { return std::ranges::count(buttons, button) > 0; }
+
+  std::string text;
+  std::vector<std::string> buttons;
+  int answer;
+};
+
+// A line with all that came of it.
+struct Deed {
+  std::string line;
+  bool done;
+  const Moment &before, &after;
+  std::vector<Question> questions;
+  std::string message;
+
+  bool Is(const char* start) const { return line.starts_with(start); }
+
+  bool IsWritten(const std::string& place) const {
+    auto now = after.disk.find(place), former = before.disk.find(place);
+    return now != after.disk.end() && (former == before.disk.end() || former->second.state != now->second.state);
+  }
+
+  std::set<std::string> ListWritten() const {
+    std::set<std::string> written;
+    for (auto& [place, state] : after.disk)
+      if (IsWritten(place)) written.insert(place);
+    return written;
+  }
+
+  bool HasLeft(const Opened& one) const { return !after.open.contains(one.document); }
+
+  // About that one, when it is given.
+  const Question* FindQuestion(const char* button, const std::string& name = "") const {
+    auto isMeant = [&](auto& question) {
+      return question.Offers(button) && (name.empty() || Names(question.text, name));
+    };
+    auto found = std::ranges::find_if(questions, isMeant);
+    return found == questions.end() ? nullptr : &*found;
+  }
+};
+
+class Keeper : public RandomUser {
+ public:
+  Keeper() {
+    qor::SetBoxHost([this](QORCommand*, const QORUnicodeString& text, const QORUnicodeString&, qor::BoxChoice* choice) {
+      return Answer(text.ToUtf8(), choice);
+    });
+  }
+
+ private:
+  // Some begin with many windows, others with few.
+  void Work(int steps) override {
+    for (int i = Below(7); i > 0; --i) Do("start Close");
+    for (int i = 1; i <= steps && !faults; ++i) Step();
   }
 
   void Step() {
@@ -82,47 +218,267 @@ class Keeper : public RandomUser {
                       {3, &Keeper::Undo},
                       {1, &Keeper::Redo},
                       {5, &Keeper::Save},
-                      {1, &Keeper::SaveAs},
-                      {3, &Keeper::Close}});
+                      {2, &Keeper::SaveAs},
+                      {4, &Keeper::Close},
+                      {1, &Keeper::CopyFolder},
+                      {1, &Keeper::RenameFolder},
+                      {1, &Keeper::Replace},
+                      {1, &Keeper::Lose},
+                      {1, &Keeper::Lock}});
+  }
+
+  // ---- the rules
+
+  void CheckRules(const Deed& deed) {
+    for (auto rule : {&Keeper::OnlySavesWrite, &Keeper::ClosingAsks, &Keeper::SaveWrites, &Keeper::SaveAsWrites,
+                      &Keeper::MissingFilesStay, &Keeper::LinksMeanNeighbours, &Keeper::OpeningShows,
+                      &Keeper::PeopleAreTold, &Keeper::FilesHoldWhatIsShown})
+      (this->*rule)(deed);
+  }
+
+  void OnlySavesWrite(const Deed& deed) {
+    if (deed.Is("save") || deed.Is("start Save") || deed.Is("start Close") || IsByOthers(deed.line)) return;
+    if (!deed.ListWritten().empty()) Blame(deed, "a file was written");
+  }
+
+  // In one question and by name, about the document itself and every changed one that leaves memory with it, but for
+  // new ones that people deleted. With Save each one is tried. Whatever else makes a document leave must ask, too.
+  void ClosingAsks(const Deed& deed) {
+    std::set<const Question*> asked;
+    for (auto& [document, one] : deed.before.open) {
+      const bool isMeant = deed.Is("start Close") && deed.done && &one == deed.before.current;
+      if (!one.HasWork() || (one.isNew && !deed.before.IsShown(one))) continue;
+      const Question* question = deed.FindQuestion("Discard", one.name);
+      if (question) asked.insert(question);
+      if (!question && (isMeant || deed.HasLeft(one))) Blame(deed, one.name + " has changes, and nobody asked");
+      if (!question || !deed.before.IsOnlyOne(one)) continue;
+      if (!saves && deed.IsWritten(one.place)) Blame(deed, one.name + " was written though it was discarded");
+      if (!saves && !isMeant && !deed.HasLeft(one)) Blame(deed, one.name + " stays, and people were asked");
+      if (saves && !one.isNew && CanBeWritten(deed, one) && !deed.IsWritten(one.place))
+        Blame(deed, one.name + " was not saved, though people wanted it");
+    }
+    if (asked.size() > 1) Blame(deed, "people were asked about changes twice");
+  }
+
+  // The document, the changed ones that it shows, and new ones that their links need. Nothing else.
+  void SaveWrites(const Deed& deed) {
+    const Opened* saved = deed.before.current;
+    if (!saved || !(deed.line == "start Save" || (deed.line == "start SaveAs" && saved->isNew))) return;
+    const Documents meant = ListSavedWith(deed.before, *saved);
+    CheckWritten(deed, meant);
+    for (QORDocument* document : meant) {
+      const Opened& one = deed.before.open.at(document);
+      if (deed.done && !HasFailed() && one.isChanged && !one.isNew && CanBeWritten(deed, one) &&
+          !deed.IsWritten(one.place))
+        Blame(deed, one.name + " was not written");
+    }
+  }
+
+  // One new file, and files for new documents below. Nothing else, in no folder.
+  void SaveAsWrites(const Deed& deed) {
+    const Opened* saved = deed.before.current;
+    if (!saved || deed.line != "start SaveAs" || saved->isNew) return;
+    Documents meant = ListSavedWith(deed.before, *saved);
+    if (saved->place != fs::absolute(fileToSave).lexically_normal())
+      std::erase_if(meant, [&](QORDocument* one) { return one != saved->document && !deed.before.open.at(one).isNew; });
+    CheckWritten(deed, meant);
+  }
+
+  // A document without changes is never written because its file is missing. When it leaves memory, people are asked.
+  void MissingFilesStay(const Deed& deed) {
+    for (auto& [document, one] : deed.before.open) {
+      if (one.isNew || one.isChanged || one.isEmpty || deed.before.disk.contains(one.place)) continue;
+      const bool isAsked =
+          std::ranges::any_of(deed.questions, [&](auto& question) { return Names(question.text, one.name); });
+      const bool isChosen = deed.Is("start Save") && &one == deed.before.current;
+      if (deed.IsWritten(one.place) && !isAsked && !isChosen && !IsByOthers(deed.line))
+        Blame(deed, one.name + " was missing, and was written again");
+      if (deed.HasLeft(one) && !isAsked && !deed.after.Find(one.place) && !deed.after.disk.contains(one.place))
+        Blame(deed, one.name + " is nowhere any more, and nobody asked");
+    }
+  }
+
+  // A link means the file at the same relative place, seen from where the document was saved last, else the one at the
+  // former place.
+  void LinksMeanNeighbours(const Deed& deed) {
+    auto isThere = [&](const std::string& place) { return deed.after.disk.contains(place) || deed.after.Find(place); };
+    for (auto& [document, one] : deed.after.open) {
+      const bool isRead = deed.Is("open ") && !deed.before.open.contains(document) && !one.isNew && !one.isChanged;
+      auto known = stored.find(one.place);
+      if (!isRead || known == stored.end()) continue;
+      std::set<std::string> meant, found;
+      for (const std::string& source : known->second.leadsTo) {
+        const fs::path way = fs::relative(source, known->second.folder);
+        const std::string beside = (fs::path(one.place).parent_path() / way).lexically_normal();
+        if (source != one.place && (isThere(beside) || isThere(source)))
+          meant.insert(isThere(beside) ? beside : source);
+      }
+      std::ranges::copy_if(one.leadsTo, std::inserter(found, found.end()), isThere);
+      if (found != meant) Blame(deed, one.name + " leads to " + List(found) + ", and means " + List(meant));
+    }
+  }
+
+  // What is in the file, unless something of the user's hangs on what is in memory.
+  void OpeningShows(const Deed& deed) {
+    if (!deed.Is("open ") || !deed.done || !deed.after.current) return;
+    const Opened& shown = *deed.after.current;
+    const Opened* former = deed.before.Find(shown.place);
+    const bool isHeld = former && (former->isEdited || former->isChanged || worked.contains(former->document));
+    if (isHeld || shown.isChanged || !deed.after.disk.contains(shown.place)) return;
+    if (states[shown.document] != deed.after.disk.at(shown.place).content)
+      Blame(deed, shown.name + " shows what was in the file before");
+  }
+
+  // What else was written, what has changes and was left out, which files are missing, and what is older than its file.
+  void PeopleAreTold(const Deed& deed) {
+    const bool isSave = deed.Is("start Save") && deed.done && deed.after.current && !HasFailed();
+    const bool isOpened = deed.Is("open ") && deed.done && deed.after.current;
+    if (!isSave && !isOpened) return;
+    for (QORDocument* shown : deed.after.current->shown) {
+      const Opened& one = deed.after.open.at(shown);
+      auto file = deed.after.disk.find(one.place);
+      const bool isOther = &one != deed.after.current, isMissing = !one.isNew && file == deed.after.disk.end();
+      const bool isOld = !one.isNew && !isMissing && states[shown] != file->second.content;
+      std::string what;
+      if (isSave && isOther && deed.IsWritten(one.place)) what = "was written";
+      if (isSave && isOther && one.HasWork()) what = "still has changes";
+      if (isSave && isOther && isMissing) what = "is missing";
+      if (isOpened && isOld) what = "was replaced";
+      if (!what.empty() && !Names(deed.message, one.name)) Blame(deed, one.name + " " + what + ", and nobody was told");
+    }
+  }
+
+  // The document, what it shows with changes, and new ones to which links of these lead.
+  static Documents ListSavedWith(const Moment& before, const Opened& saved) {
+    Documents meant{saved.document};
+    for (QORDocument* shown : saved.shown)
+      if (before.open.at(shown).isChanged || before.open.at(shown).isNew) meant.insert(shown);
+    for (std::size_t count = 0; count != meant.size();) {
+      count = meant.size();
+      for (QORDocument* one : Documents(meant))
+        for (QORDocument* source : before.open.at(one).sources)
+          if (auto known = before.open.find(source); known != before.open.end() && known->second.isNew)
+            meant.insert(source);
+    }
+    return meant;
+  }
+
+  // Each file that was written is that of one of these, as it is called by now.
+  void CheckWritten(const Deed& deed, const Documents& meant) {
+    for (const std::string& place : deed.ListWritten()) {
+      const Opened* written = deed.after.Find(place);
+      if (!written || !meant.contains(written->document)) Blame(deed, NameOf(place) + " was written");
+    }
+  }
+
+  // It is there, or may come again; nobody has locked it, and people did not want to keep what others put there.
+  bool CanBeWritten(const Deed& deed, const Opened& one) const {
+    const bool isKept = std::ranges::any_of(
+        deed.questions, [&](auto& question) { return question.Offers("Overwrite") && question.answer != 1; });
+    return !locked.contains(one.place) && !isKept;
+  }
+
+  void Blame(const Deed& deed, const std::string& what) {
+    Complain(what + ": " + deed.line + "\n  told: " + deed.message);
   }
 
   // ---- what he does
 
-  // Whose content changes belongs to the window that he is in. What closes with changes, people were asked about.
+  // The rules look at each line, and at what he was asked. Answers are printed before the line that needs them.
   bool Do(const std::string& line) override {
-    QORDocument* window = CurrentDocument();
-
-    struct Before {
-      features::Ref<QORDocument> document;
-      std::uint64_t content;
-      bool hasWork;
-    };
-
-    std::vector<Before> open;
-    for (QORDocument* document : ListOpen()) open.push_back({document, document->content, HasWork(document)});
-    const auto files = ReadDisk();
-    const std::size_t boxes = qor::GetScriptedBoxes().shown.size();
-    const bool done = RandomUser::Do(line);
-    const bool wasAsked = qor::GetScriptedBoxes().shown.size() > boxes;
-    for (auto& [document, content, hasWork] : open) {
-      if (document->IsNull() && hasWork && !wasAsked) Complain(NameOf(document->GetPlace()) + " is lost: " + line);
-      if (!document->IsNull() && document->content != content) changedFrom[document->GetPlace()].insert(window);
-    }
-    const bool saves = line.starts_with("save ") || line.starts_with("start Save") || line == "start Close";
-    if (!saves && ReadDisk() != files) Complain("a file was written: " + line);
+    if (line.starts_with("answer ")) return RandomUser::Do(line);
+    const Moment before;
+    questions.clear();
+    given.clear();
+    std::cout << "# next: " << line << std::endl;
+    const bool done = Quietly(line);
+    std::cout << given << line << std::endl;
+    const Moment after;
+    const Deed deed{line, done, before, after, questions, QORApplicationFrame::GetFrame()->GetMessage().ToUtf8()};
+    Remember(deed);
+    CheckRules(deed);
     return done;
   }
 
-  static std::vector<std::string> ListFiles(std::initializer_list<const char*> endings) {
+  // What is played again brings its answers along.
+  int Answer(const std::string& text, qor::BoxChoice* choice) {
+    Question question{text, choice ? choice->lines : std::vector<std::string>(), 1};
+    auto& scripted = qor::GetScriptedBoxes().answers;
+    std::string line;
+    if (!scripted.empty()) {
+      question.answer = scripted.front().button;
+      line = scripted.front().line;
+      scripted.pop_front();
+    } else {
+      if (question.Offers("Discard")) line = saves ? "Save" : "Discard";
+      if (question.Offers("Overwrite")) question.answer = overwrites ? 1 : 2;
+      if (choice && choice->kind == qor::BoxChoice::FileToSave) {
+        question.answer = questions.empty() ? 1 : 2;  // he gives up where he may not have the name
+        line = question.answer == 1 ? fileToSave : "";
+      }
+      given += "answer " + std::to_string(question.answer) + (line.empty() ? "" : " " + line) + "\n";
+    }
+    if (choice && choice->kind == qor::BoxChoice::FileToSave && question.answer == 1) choice->file = fileToSave = line;
+    if (auto found = std::ranges::find(question.buttons, line); choice && found != question.buttons.end())
+      choice->chosen = int(found - question.buttons.begin());
+    if (question.Offers("Discard")) saves = line == "Save";
+    questions.push_back(question);
+    return question.answer;
+  }
+
+  // Where files come from, for the rules: what they lead to as they were saved, and what documents have read or
+  // written.
+  void Remember(const Deed& deed) {
+    if (deed.Is("duplicate ") && deed.done) {
+      std::istringstream words(deed.line);
+      std::string word, file, copy;
+      words >> word >> file >> copy;
+      stored[fs::absolute(copy).lexically_normal()] = stored[fs::absolute(file).lexically_normal()];
+    }
+    for (auto& [document, one] : deed.after.open) {
+      auto former = deed.before.open.find(document);
+      const bool isSame = former != deed.before.open.end() && former->second.document == one.document;
+      const bool isWritten = deed.IsWritten(one.place) && !IsByOthers(deed.line);
+      if (!isSame) worked.erase(document);
+      if (isSame && former->second.content != one.content) worked.insert(document);
+      if (isSame && !isWritten) continue;
+      auto file = deed.after.disk.find(one.place);
+      states[document] = file == deed.after.disk.end() ? 0 : file->second.content;
+    }
+    for (const Moment* moment : {&deed.before, &deed.after})  // some are closed after that
+      for (auto& [document, one] : moment->open) {
+        if (!deed.IsWritten(one.document->GetPlace()) || IsByOthers(deed.line)) continue;
+        Stored& saved = stored[one.document->GetPlace()] = {one.document->GetFolder(), one.leadsTo};
+        for (QORDocument* source : one.sources)  // new ones have a file by now
+          if (moment->open.contains(source)) saved.leadsTo.insert(source->GetPlace());
+      }
+  }
+
+  static bool IsByOthers(const std::string& line) {
+    return line.starts_with("duplicate ") || line.starts_with("lose ") || line.starts_with("write ");
+  }
+
+  static std::string NameOf(const std::string& place) { return fs::relative(place, fs::current_path()); }
+
+  static std::string List(const std::set<std::string>& places) {
+    std::string names;
+    for (const std::string& place : places) names += (names.empty() ? "" : ", ") + NameOf(place);
+    return names.empty() ? "nothing" : names;
+  }
+
+  static std::vector<std::string> ListFiles(std::initializer_list<const char*> wanted) {
     std::vector<std::string> files;
-    for (auto& entry : std::filesystem::directory_iterator("."))
-      for (const char* ending : endings)
-        if (entry.path().extension() == ending) files.push_back(entry.path().filename().string());
-    std::ranges::sort(files);
+    for (auto& [place, state] : ReadDisk())
+      if (std::ranges::count(wanted, fs::path(place).extension())) files.push_back(NameOf(place));
     return files;
   }
 
-  void Go() { Do("open " + Any(ListFiles({".QORPart", ".QORProduct", ".QORMaterial"}))); }
+  bool DoWithFile(const std::string& start, std::initializer_list<const char*> wanted) {
+    const auto files = ListFiles(wanted);
+    return !files.empty() && Do(start + Any(files));
+  }
+
+  void Go() { DoWithFile("open ", {".QORPart", ".QORProduct", ".QORMaterial"}); }
 
   // Paths of what the tree shows with that icon.
   std::vector<std::string> ListInTree(const std::string& icon) {
@@ -149,11 +505,6 @@ class Keeper : public RandomUser {
   // A part, or the assembly again.
   void Enter() { DoWithAny("doubleclick", Below(3) ? "I_Part" : "I_ASMPRODUCT"); }
 
-  std::string Active() {
-    Quietly("show active");
-    return log.str().substr(0, log.str().find('\n'));
-  }
-
   // Those of the part that he works in.
   static std::vector<std::string> ListPads() {
     std::vector<std::string> pads;
@@ -172,7 +523,7 @@ class Keeper : public RandomUser {
 
   // In its library, or from a part that has it.
   void ChangeMaterial() {
-    QORDocument* document = CurrentDocument();
+    QORDocument* document = Current();
     if (document && IsLibrary(document))
       Do("doubleclick \"New Material\" of libraryFrame/viewer") || Do("doubleclick \"New Material\" of L/viewer");
     else if (!DoWithAny("select", "image") || !Do("key Alt+Return"))
@@ -193,7 +544,7 @@ class Keeper : public RandomUser {
     if (Below(4)) Do("start Pad \"Sketch.1 10\"");
   }
 
-  void Insert() { Do("start InsertComponent " + Any(ListFiles({".QORPart", ".QORProduct"}))); }
+  void Insert() { DoWithFile("start InsertComponent ", {".QORPart", ".QORProduct"}); }
 
   void TakeOut() {
     if (DoWithAny("select", "I_ASM")) Do("start Delete");
@@ -203,10 +554,7 @@ class Keeper : public RandomUser {
   // A body of one part in another, both perhaps new.
   void PasteLinked() {
     if (!DoWithAny("select", "I_Body") || !Do("start Copy")) return;
-    if (Below(4))
-      Do("open " + Any(ListFiles({".QORPart"})));
-    else
-      Do("new QORPart");
+    if (!Below(4) || !DoWithFile("open ", {".QORPart"})) Do("new QORPart");
     if (!Do("start PasteSpecial")) return;
     Do("line PasteSpecial/Formats AsResultWithLink");
     Do("press PasteSpecial/OK");
@@ -225,108 +573,74 @@ class Keeper : public RandomUser {
     for (int i = Below(4); i >= 0; --i) Do("redo");
   }
 
-  // ---- saving
+  // ---- saving and closing
 
-  void Save() {
-    QORDocument* document = CurrentDocument();
-    if (!document) return Go();
-    if (document->GetStorageName().IsEmpty()) return SaveAs();
-    Check("start Save", true);
+  static QORDocument* Current() {
+    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+    return editor ? editor->GetDocument() : nullptr;
   }
 
-  void SaveAs() {
-    QORDocument* document = CurrentDocument();
-    if (!document) return Go();
-    static const char* const names[] = {"X", "Y", "Z"};
-    Do(std::string("answer 1 ") + Any(names) + "." + document->IsA());
-    Check("start SaveAs", true);
+  // With what he answers, whatever he is asked.
+  void Decide(const std::string& line) {
+    static const char *const names[] = {"X", "Y", "Z", "F", "A"}, *const places[] = {"", "", "one/", "two/"};
+    if (!Current()) return Go();
+    saves = Below(2);
+    overwrites = Below(3);
+    fileToSave = Any(places) + std::string(Any(names)) + "." + Current()->IsA();
+    Do(line);
+    if (HasFailed()) Do("press Error/OK");
   }
 
-  void Close() {
-    if (!CurrentDocument()) return Go();
-    const bool saves = Below(2);
-    for (int i = 0; i < 3; ++i) Do(std::string("answer 1 ") + (saves ? "Save" : "Discard"));
-    Check("start Close", saves);
+  bool HasFailed() { return Quietly("show panel Error"); }
+
+  void Save() { Decide("start Save"); }
+
+  void SaveAs() { Decide("start SaveAs"); }
+
+  void Close() { Decide("start Close"); }
+
+  // ---- what others do to the files
+
+  static constexpr const char* folders[] = {"", "one", "two"};
+
+  // Answers those that were copied.
+  std::vector<std::string> CopyFiles() {
+    const fs::path from = Any(folders), to = Any(folders);
+    std::vector<std::string> files = ListFiles({".QORPart", ".QORProduct", ".QORMaterial"});
+    std::erase_if(files, [&](const fs::path& file) { return from == to || file.parent_path() != from; });
+    for (const std::string& file : files) Do("duplicate " + file + " " + (to / fs::path(file).filename()).string());
+    return files;
   }
 
-  // Perhaps nobody asked. Also when it is played again no later box may get them.
-  void ForgetAnswers() {
-    std::cout << forgetting << std::endl;
-    qor::GetScriptedBoxes().answers.clear();
+  void CopyFolder() { CopyFiles(); }
+
+  void RenameFolder() {
+    for (const std::string& file : CopyFiles()) Do("lose " + file);
   }
 
-  using Disk = std::map<std::string, std::string>;  // states by names
-
-  static Disk ReadDisk() {
-    Disk disk;
-    for (const std::string& file : ListFiles({".QORPart", ".QORProduct", ".QORMaterial"}))
-      disk[file] = qor::FileState(file.c_str());
-    return disk;
+  // By a part that leads nowhere: else it could lead to itself.
+  void Replace() {
+    const auto files = ListFiles({".QORPart"});
+    if (files.empty()) return;
+    const std::string by = Any(files);
+    if (stored[fs::absolute(by)].leadsTo.empty()) Do("duplicate " + by + " " + Any(files));
   }
 
-  // To which links of these lead, at any depth.
-  static Documents ListSources(const Documents& documents) {
-    Documents sources;
-    auto add = [&](auto& add, QORDocument* document) -> void {
-      for (features::Document* source : features::SourcesOf(*document))
-        if (sources.insert(static_cast<QORDocument*>(source)).second) add(add, static_cast<QORDocument*>(source));
-    };
-    for (QORDocument* document : documents) add(add, document);
-    return sources;
+  void Lose() { DoWithFile("lose ", {".QORPart", ".QORProduct"}); }
+
+  void Lock() {
+    const auto files = ListFiles({".QORPart", ".QORProduct", ".QORMaterial"});
+    if (!files.empty()) Recall((Below(3) ? locks : unlocks) + Any(files));
   }
 
-  // What a save in the window of the document may write, and what it must.
-  struct Plan {
-    std::vector<features::Ref<QORDocument>> open;  // some may close on the way
-    Documents shown, mayBeNew;
-    std::set<std::string> must, may;  // names of files
-  };
-
-  Plan MakePlan(QORDocument* document) {
-    const Documents open = ListOpen(), seen = WithContents(ListEdited());
-    Plan plan{{document}, WithContents({document}), {}, {}, {}};  // that one first: it may take over a file
-    plan.open.insert(plan.open.end(), open.begin(), open.end());
-    plan.mayBeNew = ListSources(plan.shown);
-    plan.mayBeNew.insert(plan.shown.begin(), plan.shown.end());
-    for (QORDocument* one : open) {
-      const std::string name = NameOf(one->GetPlace());
-      const bool isLeft = !seen.contains(one) && changedFrom[one->GetPlace()].contains(document);
-      if (plan.shown.contains(one) && one->IsChanged()) plan.must.insert(name);
-      if (one->HasFile() ? isLeft && one->IsChanged() : plan.mayBeNew.contains(one)) plan.may.insert(name);
+  void Recall(const std::string& comment) override {
+    for (const std::string& start : {locks, unlocks}) {
+      if (!comment.starts_with(start)) continue;
+      std::cout << comment << std::endl;
+      const std::string file = fs::absolute(comment.substr(start.size())).lexically_normal();
+      fs::permissions(file, fs::perms(start == locks ? 0444 : 0644));
+      start == locks ? void(locked.insert(file)) : void(locked.erase(file));
     }
-    return plan;
-  }
-
-  // What the file was written of, if it was.
-  void CheckWritten(const Plan& plan, const std::string& name, bool isNew, const std::string& line) {
-    const std::string place = features::Absolute(name.c_str());
-    auto found = std::ranges::find_if(plan.open, [&](auto& one) { return one->GetPlace() == place; });
-    QORDocument* written = found == plan.open.end() ? nullptr : static_cast<QORDocument*>(*found);
-    // Whoever gets another file may take it from somebody else, and what he shows goes on with it.
-    const bool goesOn = line == "start SaveAs" && plan.shown.contains(written);
-    const bool isMeant = isNew ? plan.mayBeNew.contains(written) : plan.must.contains(name) || plan.may.contains(name);
-    if (!isMeant && !goesOn) Complain(name + " was written: " + line);
-    if (written && !written->IsNull()) saved.insert(written);
-    changedFrom.erase(place);
-  }
-
-  void Check(const std::string& line, bool saves) {
-    const Plan plan = MakePlan(CurrentDocument());
-    const Disk before = ReadDisk();
-    const bool done = Do(line) && !Quietly("show panel Error");
-    const Disk after = ReadDisk();
-    saved.clear();
-    if (!saves && after != before) Complain("a file was written though changes were discarded");
-    for (auto& [name, state] : after)
-      if (auto known = before.find(name); known == before.end() || known->second != state)
-        CheckWritten(plan, name, known == before.end(), line);
-    ForgetAnswers();
-    if (!done) return void(Do("press Error/OK"));
-    if (line != "start Close") saved = plan.shown;  // else another window may hold what has changes
-    if (line == "start Save")
-      for (const std::string& name : plan.must)
-        if (before.contains(name) && before.at(name) == after.at(name)) Complain(name + " was not written");
-    LetTwin([this] { LookAtFiles(); });
   }
 
   // ---- what the twin looks at
@@ -336,34 +650,55 @@ class Keeper : public RandomUser {
     return DescribeDocument();
   }
 
+  static Documents WithAllSources(QORDocument* document) {
+    Documents all = WithShown(*document);
+    for (std::size_t count = 0; count != all.size();) {
+      count = all.size();
+      for (QORDocument* one : Documents(all)) all.merge(SourcesOf(*one));
+    }
+    return all;
+  }
+
   // What has no changes is in the files, once commands are given up that wait. What links lead to must be there, too.
+  void FilesHoldWhatIsShown(const Deed& deed) {
+    if (deed.Is("start Save") || deed.Is("start Close")) LetTwin([this] { LookAtFiles(); });
+  }
+
   void LookAtFiles() {
     for (QORDocument* document : ListEdited())
       if (document->HasFile() && Quietly("open " + document->GetPlace()))
         for (int i = 0; i < 5; ++i) Quietly("escape");
+    const Disk disk = ReadDisk();
+    auto isInFile = [&](QORDocument* one) {
+      auto file = disk.find(one->GetPlace());
+      return !one->IsChanged() && file != disk.end() && states[one] == file->second.content &&
+             std::ranges::all_of(Opened(*one).leadsTo, [&](auto& source) { return disk.contains(source); });
+    };
     std::map<std::string, std::string> shown;
-    const Documents open = ListOpen();
-    for (QORDocument* document : saved)
-      if (open.contains(document) && document->IsChanged())
-        Complain(NameOf(document->GetPlace()) + " has changes after a save, though nothing waits any more");
-    for (QORDocument* document : open) {
-      Documents all = WithContents({document});
-      all.merge(ListSources(all));
-      if (document->HasFile() && std::ranges::none_of(all, [](auto* one) { return one->IsChanged(); }))
-        shown[document->GetPlace()];
-    }
+    for (QORDocument* document : ListOpen())
+      if (std::ranges::all_of(WithAllSources(document), isInFile)) shown[document->GetPlace()];
     for (auto& [file, text] : shown) text = Look(file);
     // The source of a copy may have been taken back in another window, and still be in its file.
     std::erase_if(shown, [](auto& one) { return one.second.find("PrdInput = nothing") != std::string::npos; });
     while (QORFrmEditor::GetCurrentEditor()) Quietly("close");
     for (auto& [file, text] : shown)
-      if (std::string stored = Look(file); stored != text)
-        Complain(NameOf(file) + " has no changes, but its file differs\n" + Difference(text, stored));
+      if (std::string now = Look(file); now != text)
+        Complain(NameOf(file) + " has no changes, but its file differs\n" + Difference(text, now));
   }
 
-  inline static const std::string forgetting = "# needs no answer any more";
-  Documents saved;                               // by the last save
-  std::map<std::string, Documents> changedFrom;  // by places: from which windows, since it was saved
+  struct Stored {
+    std::string folder;
+    std::set<std::string> leadsTo;
+  };
+
+  inline static const std::string locks = "# locks ", unlocks = "# unlocks ";
+  bool saves = false, overwrites = false;  // what he answers
+  std::string fileToSave, given;           // his answers to the last line, as lines
+  std::vector<Question> questions;
+  std::map<std::string, Stored> stored;        // what files lead to, by their places
+  std::map<QORDocument*, std::size_t> states;  // of its file, when a document read or wrote it
+  Documents worked;                            // documents with steps that can be taken back
+  std::set<std::string> locked;
 };
 }  // namespace
 
