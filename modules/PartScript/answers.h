@@ -1,5 +1,5 @@
 #pragma once
-// How scripting objects answer a script, and the journal that asks how a script got an object.
+// How scripting objects answer a script, and the log that asks how a script got an object.
 #include <span>
 
 #include "features/QORISpecObject.h"

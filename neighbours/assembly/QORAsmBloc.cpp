@@ -97,7 +97,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
       moves.Tell("Joints hold");
       for (const products::DrawnOn& on : neighbours::ListToFollow(Record())) {
         const QORBaseUnknown_var moved = on.part;
-        qor::ExecutionLog::Silence silence(moved);  // whoever plays the journal updates as well
+        qor::ExecutionLog::Silence silence(moved);  // whoever plays the log updates as well
         QORIMovable_var(moved)->PutAt(on.place, nullptr, 0);
       }
       moves.Tell("Components go back to what they are drawn on");

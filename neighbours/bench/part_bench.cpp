@@ -268,7 +268,7 @@ void RebuildChain(benchmark::State& state) {
   state.counters["fallbacks"] = QORIMfSuperBRep_var(chain)->GetNbSecours();
 }
 
-// As journals and scripts name the face of a prism, between changes of the part and after each.
+// As logs and scripts name the face of a prism, between changes of the part and after each.
 void WriteReference(benchmark::State& state) {
   auto& model = LargePart::Of(state);
   QORIMfBRep_var face =

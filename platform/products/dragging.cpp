@@ -1,4 +1,4 @@
-// Who is being dragged at the moment, and what of it a journal of calls gets.
+// Who is being dragged at the moment, and what of it a log of calls gets.
 #include <algorithm>
 #include <utility>
 #include <vector>

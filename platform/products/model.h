@@ -70,7 +70,7 @@ bool IsPlace(const QORMathTransformation&);
 QORMathTransformation OwnPlace(Feature& product);    // in its father
 QORMathTransformation WorldPlace(Feature& product);  // from the root down
 void SetOwnPlace(Feature& product, const QORMathTransformation&);
-// Before it moves, also when constraints make it follow what is dragged. True: journals of calls get its whole way when
+// Before it moves, also when constraints make it follow what is dragged. True: logs of calls get its whole way when
 // the drag ends.
 bool NoteDragged(Feature& component);
 bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b);  // but for rounding

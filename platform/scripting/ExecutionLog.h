@@ -1,5 +1,5 @@
 #pragma once
-// The journal of what a person does: calls on scripting objects, one a line, which can be written and played again.
+// The log of what a person does, who reads "journal": calls on scripting objects, one a line, to be played again.
 //   $1 = / ZALVOPart.get_Constraints()
 //   $2 = $1 ZALVOConstraints.AddMonoEltCst(0, $3)
 //   /"Sketch.1" ZALVOSketch.put_Name("Outline")

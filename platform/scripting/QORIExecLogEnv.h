@@ -1,12 +1,12 @@
 #pragma once
-// The journal as seen by those who write into it.
+// The log as seen by those who write into it.
 #include <functional>
 
 #include "scripting/QORICallTrac2.h"
 
 class QORIExecLogEnv {
  public:
-  // The empty record to fill, owned by the log; null when nothing is recorded: then compute nothing for the journal.
+  // The empty record to fill, owned by the log; null when nothing is recorded: then compute nothing for the log.
   static QORICallTrac2* QueryActiveLog2();
   // Writes the record into the log; an unfilled one adds nothing.
   static void InsertLogItem(QORICallTrac2*);

@@ -1,5 +1,5 @@
 #pragma once
-// Tells the journal how a script obtained an object.
+// Tells the log how a script obtained an object.
 #include "system/component.h"
 
 class QORICallTrac2;

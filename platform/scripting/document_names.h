@@ -1,5 +1,5 @@
 #pragma once
-// How the journal names documents: by their file, and where that could be another one, by its folder as well.
+// How the log names documents: by their file, and where that could be another one, by its folder as well.
 #include <string>
 #include <vector>
 

@@ -284,7 +284,7 @@ void QORCom3DConstraint::ChangeCst(QORCommand*, QORNotification*, void* given) {
   ChangeFromMenu(given, [this](const QORICst_var& constraint, QORChangeCstData& data) -> QORICst_var {
     if (QORUnicodeString mode = data.GetCstMode(); !mode.IsEmpty()) {
       constraint->SetCstMode(mode);
-      JournalChange(constraint, QORCstAttr_Mode, mode);
+      LogChange(constraint, QORCstAttr_Mode, mode);
       Update(constraint);
       return constraint;
     }
@@ -292,7 +292,7 @@ void QORCom3DConstraint::ChangeCst(QORCommand*, QORNotification*, void* given) {
     QORUnicodeString attribute, value;
     data.GetAttrData(attribute, value);
     constraint->SetCstAttrValue(attribute, value, 1);
-    JournalChange(constraint, attribute, value);
+    LogChange(constraint, attribute, value);
     Update(constraint);
     return constraint;
   });

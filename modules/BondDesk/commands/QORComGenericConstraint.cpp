@@ -1,6 +1,6 @@
 #include "BondDesk/commands/QORComGenericConstraint.h"
 
-#include "BondDesk/commands/constraint_journal.h"
+#include "BondDesk/commands/constraint_log.h"
 #include "BondDesk/services/constraint_services.h"
 #include "BondDesk/services/dialog_reports.h"
 #include "PartDesk/dimensions/drawing/QORCstDimRep.h"
@@ -56,11 +56,11 @@ int QORComGenericConstraint::Desactivate(QORCommand*, QORNotification*) {
   return 0;
 }
 
-// What stays goes into the journal.
+// What stays goes into the log.
 int QORComGenericConstraint::Cancel(QORCommand*, QORNotification*) {
   Trace("Cancel", _UndoAtEnd ? "all is undone" : "what was made stays");
   if (_Cst && !_UndoAtEnd) {
-    JournalCstCreation(_Cst, JournalAttributes | JournalValue);
+    JournalCstCreation(_Cst, LogAttributes | LogValue);
     JournalCstVisuLocation(_Cst);
   }
   RemoveCstSector();
@@ -477,7 +477,7 @@ void QORComGenericConstraint::ApplyFixUnfix(QORCommand* from, QORNotification* n
   Trace("ApplyFixUnfix");
   FixElement(from, notification, data);
   if (QORICst_var fixed = static_cast<QORChangeCstData*>(data)->GetCst())
-    JournalCstCreation(fixed, JournalAttributes | JournalValue);
+    JournalCstCreation(fixed, LogAttributes | LogValue);
   Do(_Cst);
 }
 
@@ -503,12 +503,12 @@ void QORComGenericConstraint::ChangeFromMenu(void* given, const Change& change) 
     return;
   }
   NoUndoAtEnd();
-  if (!(changed == constraint)) JournalCstCreation(changed, JournalAttributes | JournalValue);
+  if (!(changed == constraint)) JournalCstCreation(changed, LogAttributes | LogValue);
 }
 
 // What is being made is written down at the end.
-void QORComGenericConstraint::JournalChange(const QORICst_var& constraint, const QORUnicodeString& attribute,
-                                            const QORUnicodeString& value) {
+void QORComGenericConstraint::LogChange(const QORICst_var& constraint, const QORUnicodeString& attribute,
+                                        const QORUnicodeString& value) {
   if (!(constraint == _Cst)) JournalCstAttrChange(constraint, attribute, value);
 }
 

@@ -103,7 +103,7 @@ class QORComGenericConstraint : public QORStateCommand {
   // Does what a menu item asks of its constraint. The change answers what stands in its place, null when nothing does.
   using Change = std::function<QORICst_var(const QORICst_var& constraint, QORChangeCstData& data)>;
   void ChangeFromMenu(void* data, const Change& change);
-  void JournalChange(const QORICst_var& constraint, const QORUnicodeString& attribute, const QORUnicodeString& value);
+  void LogChange(const QORICst_var& constraint, const QORUnicodeString& attribute, const QORUnicodeString& value);
 
   int WhenImportFailed(int error);  // tells the user; answers what he pressed
   // Tells that there is such a constraint. Without one of the elements before, the command ends. 0.

@@ -1,6 +1,6 @@
 #include "BondDesk/panels/QORComGenericConstraintPanel.h"
 
-#include "BondDesk/commands/constraint_journal.h"
+#include "BondDesk/commands/constraint_log.h"
 #include "BondDesk/services/dialog_reports.h"
 
 using PanelCommand = QORComGenericConstraintPanel;
@@ -82,12 +82,12 @@ int QORComGenericConstraintPanel::Desactivate(QORCommand*, QORNotification*) {
   return 0;
 }
 
-// What was made and stays goes into the journal.
+// What was made and stays goes into the log.
 int QORComGenericConstraintPanel::Cancel(QORCommand*, QORNotification*) {
   Trace("Cancel", _UndoAtEnd ? "all is undone" : "what was made stays");
   if (_Panel && !_UndoAtEnd)
     for (const QORBaseUnknown_var& constraint : _Panel->ListNewConstraints())
-      JournalCstCreation(constraint, JournalAttributes | JournalValue);
+      JournalCstCreation(constraint, LogAttributes | LogValue);
   for (auto* types : {&_ProposedTypes, &_ExistingTypes, &_CheckedTypes, &_UncheckedTypes}) types->RemoveAll();
   return 0;
 }

@@ -437,7 +437,7 @@ void QORCom2DConstraint::ChangeCst(QORCommand*, QORNotification*, void* given) {
       return constraint;
     }
     constraint->SetCstMode(data.GetCstMode());
-    JournalChange(constraint, QORCstAttr_Mode, data.GetCstMode());
+    LogChange(constraint, QORCstAttr_Mode, data.GetCstMode());
     return constraint;
   });
 }

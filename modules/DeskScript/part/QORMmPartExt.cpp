@@ -395,7 +395,7 @@ HRESULT QORMmPartExt::CreateReferenceFromBRepName(BSTR text, ZALVOBase* context,
   return status;
 }
 
-// --- For the journal ---
+// --- For the log ---
 
 QORICallTrac2* QORMmPartExt::GiveTrace(QORBaseUnknown* object) {
   static constexpr scripts::Getter getters[] = {{"get_ShapeFactory", scripts::Is<ZALVOShapeFactory>},

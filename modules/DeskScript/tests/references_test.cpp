@@ -167,8 +167,8 @@ TEST_F(ScriptReferences, LeadBackToFeaturesAndSelections) {
   EXPECT_TRUE(object == picked);
 }
 
-// The journal finds names for what was picked and for what features keep, and these find the same faces again.
-TEST_F(ScriptReferences, AreWrittenIntoJournals) {
+// The log finds names for what was picked and for what features keep, and these find the same faces again.
+TEST_F(ScriptReferences, AreWrittenIntoLogs) {
   auto object = [](QORBaseUnknown* given) { return Variant(given); };
   QORIBRepAccess_var picked = SelectAt(1, {0, 60, 0, 100, 60, 0});
   Feature side = QORIFeaturize_var(SelectAt(2, {0, 60, 0, 100, 60, 20}))->FeaturizeR(),

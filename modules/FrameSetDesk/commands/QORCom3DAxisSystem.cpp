@@ -1,7 +1,7 @@
 #include "FrameSetDesk/commands/QORCom3DAxisSystem.h"
 
 #include "FrameSet/interfaces/QORIMf3DAxisSystemFactory.h"
-#include "FrameSetDesk/commands/axis_system_journal.h"
+#include "FrameSetDesk/commands/axis_system_log.h"
 #include "FrameSetDesk/panels/QORAxisSystemPanelCoord.h"
 #include "FrameSetDesk/panels/QORPanel3DAxisSystem.h"
 #include "FrameSetDesk/trace.h"

@@ -57,7 +57,7 @@ static const Setter* FindSetter(const QORUnicodeString& attribute) {
   return nullptr;
 }
 
-// An item without a method, as that of the dimension, adds nothing to the journal.
+// An item without a method, as that of the dimension, adds nothing to the log.
 void QORCstFrame::JournalizeAction(const QORUnicodeString& attribute, const QORUnicodeString& value) {
   QORICallTrac2* call = QORIExecLogEnv::QueryActiveLog2();
   if (!call) return;

@@ -35,7 +35,7 @@ class QORCstFrame : public QORDlgFrame {
 
   QORCstFrmNotification* GetCstFrmNotification() { return notification ? &*notification : nullptr; }
 
-  // Writes the change into the journal, when one is recorded, as the call that a script would make.
+  // Writes the change into the log, when one is recorded, as the call that a script would make.
   void JournalizeAction(const QORUnicodeString& attribute, const QORUnicodeString& value);
 
  protected:

@@ -304,6 +304,6 @@ void QORCstValueFrame::OnValueChanged(const char*, void*, QORNotification*, void
 void QORCstValueFrame::OnDiameterChanged(const char*, void*, QORNotification*, void*, long) {
   if (synchronising) return;
   ++synchronising;
-  qor::Call(ZALVORealParam_var(value), "put_Value", {0.5 * QORIParmAsStored_var(diameter)->Get()});  // for the journal
+  qor::Call(ZALVORealParam_var(value), "put_Value", {0.5 * QORIParmAsStored_var(diameter)->Get()});  // for the log
   --synchronising;
 }

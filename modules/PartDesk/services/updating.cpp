@@ -32,7 +32,7 @@ void UpdateFeature(const QORISpecObject_var& feature) { Update(feature, 0); }
 
 void UpdateAfterChange(const QORISpecObject_var& feature) { Update(feature, 1); }
 
-void JournalUpdate(const QORISpecObject_var& updated, const QORISpecObject_var& active) {
+void LogUpdate(const QORISpecObject_var& updated, const QORISpecObject_var& active) {
   QORICallTrac2* call = QORIExecLogEnv::QueryActiveLog2();
   bool isWhole = updated == active;
   QORBaseDispatch* object = nullptr;
@@ -49,10 +49,10 @@ void JournalUpdate(const QORISpecObject_var& updated, const QORISpecObject_var& 
   QORIExecLogEnv::InsertLogItem(call);
 }
 
-void JournalUpdateAfterChange(const QORISpecObject_var& feature) {
+void LogUpdateAfterChange(const QORISpecObject_var& feature) {
   QORISpecObject_var active = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
   QORIUpdateError_var errors = feature;
   bool isWhole = IsUpdateAutomatic(),
        hasFailed = isWhole ? !active->IsUpToDate(nullptr) : errors->GetUpdateError() != nullptr;
-  if (!hasFailed) JournalUpdate(isWhole ? active : feature, active);
+  if (!hasFailed) LogUpdate(isWhole ? active : feature, active);
 }

@@ -9,5 +9,5 @@ void UpdateAfterChange(const QORISpecObject_var& feature);  // when updates are 
 
 // Tells scripts that it was brought up to date by what the user works in. Whoever tells them only at his end what he
 // made does this again then.
-void JournalUpdate(const QORISpecObject_var& updated, const QORISpecObject_var& active);
-void JournalUpdateAfterChange(const QORISpecObject_var& feature);
+void LogUpdate(const QORISpecObject_var& updated, const QORISpecObject_var& active);
+void LogUpdateAfterChange(const QORISpecObject_var& feature);

@@ -1,4 +1,4 @@
-// Commands on the order of a part, where a user cannot bring it about: formulas, journals.
+// Commands on the order of a part, where a user cannot bring it about: formulas, logs.
 #include <functional>
 #include <random>
 #include <sstream>

@@ -113,7 +113,7 @@ void QORPrtUpdateCom::UpdateCom(QORMMUpdateSettings* settings) {
   int transaction = editor ? editor->GetNoEngine()->NewTransaction(0) : 0;
   QORError* error = Update(settings->GetProcessUpdate() != 0);
   // One that failed is no step to take again: people mend what is wrong and go on.
-  if (_FeatureToUpdate->IsUpToDate(nullptr)) JournalUpdate(_FeatureToUpdate, _UIActiveObject);
+  if (_FeatureToUpdate->IsUpToDate(nullptr)) LogUpdate(_FeatureToUpdate, _UIActiveObject);
   UpdateVisuArbre();
   if (error || _RefreshVisuModel) UpdateVisuModel();
   Flush(error);

@@ -33,9 +33,7 @@ class UpdateInWindow : public products::ProductUpdate {
     failures.Note({part});
   }
 
-  void NoteUpdated(const QORISpecObject_var& assembly) override {
-    JournalUpdate(assembly, QORBaseUnknown_var(product));
-  }
+  void NoteUpdated(const QORISpecObject_var& assembly) override { LogUpdate(assembly, QORBaseUnknown_var(product)); }
 
   const QORIProduct_var product;
   Features parts;  // that were updated

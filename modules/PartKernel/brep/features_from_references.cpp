@@ -1,4 +1,4 @@
-// Features from the naming references that journals and scripts keep of them.
+// Features from the naming references that logs and scripts keep of them.
 #include <memory>
 
 #include "PartKernel/brep/brep_kinds.h"

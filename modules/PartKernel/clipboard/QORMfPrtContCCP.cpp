@@ -169,7 +169,7 @@ void QORMfPrtContCCP::RestoreOneCurrentFeatureAfterDelete(QORListValQORISpecObje
   while (current && gone.erase(current->GetImpl())) current = PreviousFeatureForCurrent(current);
   bool lives = current && std::none_of(deleted->begin(), deleted->end(), [&](auto& one) { return one == current; });
   if (!lives) return;
-  // The journal leaves out what is made and deleted again, and with that how people came here.
+  // The log leaves out what is made and deleted again, and with that how people came here.
   ZALVOPart_var script = qor::ExecutionLog::Hears(part) ? part : nullptr;
   if (script && qor::Call(script, "put_InWorkObject", {static_cast<QORBaseUnknown*>(current)}) >= 0) return;
   QORIPrtManagement_var(part)->SetCurrentFeature(current);

@@ -37,7 +37,7 @@ std::string WhyNotSwitched(const QORISpecObject_var& feature) { return cke::WhyC
 bool IsOn(const QORICkeParm_var& activity) { return activity->Value()->AsBoolean() == QORCke::True; }
 
 namespace {
-// Whoever asks a feature to switch itself writes that into the journal.
+// Whoever asks a feature to switch itself writes that into the log.
 struct Asked {
   Asked() { ++count; }
 

@@ -207,7 +207,7 @@ TEST_F(SelectedFeatures, AreMadeOfPlainCells) {
   EXPECT_EQ(TextOfError<QORMfErrAssertFailed>([&] { QORMfFeaturizeF(face, nullptr, container); }), "Body != NULL_var");
 }
 
-// An edge can also stand for all places where two shapes intersect. Read back from a journal it does so where it did.
+// An edge can also stand for all places where two shapes intersect. Read back from a log it does so where it did.
 TEST_F(SelectedFeatures, StandForIntersectionsOfShapes) {
   constexpr int OnRim = 6;  // the pocket is open at the top and in front
   auto countCells = [](const QORIMfBRep_var& brep) {
@@ -243,7 +243,7 @@ TEST_F(SelectedFeatures, StandForIntersectionsOfShapes) {
   }
 }
 
-TEST_F(SelectedFeatures, AreMadeAgainFromWhatJournalsKeep) {
+TEST_F(SelectedFeatures, AreMadeAgainFromWhatLogsKeep) {
   for (auto& element : {Result(), MakeElement(2, 2), MakeElement(1, 3)})
     for (const QORIBRepAccess_var& selection : SelectAll(element))
       for (QORIMfBRep_var feature :

@@ -154,7 +154,7 @@ TEST_F(SubElements, AreSelectionsOnTheFace) {
     QORUnicodeString label = selection->GetTypedExtendedLabel(picked, 0);
     EXPECT_TRUE(label == letter + selection->GetExtendedLabel(picked, SelectorMode::Functional));
 
-    // Documents and journals find them again.
+    // Documents and logs find them again.
     _SEQUENCE_octet identifier;
     selection->GetIdentifier(identifier);
     QORBaseUnknown_var found = qor::Take(QORINamingContext_var(part)->ResolveConnector(identifier, 0, ""));

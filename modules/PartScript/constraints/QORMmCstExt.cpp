@@ -292,7 +292,7 @@ HRESULT QORMmCstExt::IsInactive(unsigned char& flag) {
   return S_OK;
 }
 
-// --- For the journal ---
+// --- For the log ---
 
 QORICallTrac2* QORMmCstExt::GiveTrace(QORBaseUnknown* object) {
   TracedCall call("GiveTrace");

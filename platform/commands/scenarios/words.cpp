@@ -278,7 +278,7 @@ QOR_WORD(setting, "repository key value: as an option page would write it", Sett
 QOR_WORD(environment, "variable value: for what reads it from now on",
          [](Driver&, const Words& words) { setenv(words[0].c_str(), words[1].c_str(), 1); })
 
-// ---- the journal of calls
+// ---- the log of calls
 
 // Nobody should find out by playing it. A value that was typed as it was changes nothing, and calls tell only changes.
 static void TellWhatIsMissing() {
@@ -288,7 +288,7 @@ static void TellWhatIsMissing() {
   if (ExecutionLog::Text().empty()) TellUser("The journal is empty: nothing was changed.");
 }
 
-// What lines of the journal name their objects from: the part, whatever is edited in it.
+// What lines of the log name their objects from: the part, whatever is edited in it.
 static QORBaseUnknown_var TopOfNames() {
   QORBaseUnknown_var active = Editor().GetUIActiveObject().GetLeafElement();
   QORISpecObject_var top = active;
@@ -328,7 +328,7 @@ static void Replay(Driver&, const Words& words) {
   PlayCalls([&] { return ExecutionLog::Replay(ReadFile(file), top, shown); });
 }
 
-// The rest of the line is one of the journal.
+// The rest of the line is one of the log.
 static void MakeCall(Driver& driver, const Words&) {
   const std::string& line = driver.GetLine();
   std::string call = line.substr(line.find("call") + std::strlen("call "));
@@ -337,7 +337,7 @@ static void MakeCall(Driver& driver, const Words&) {
   PlayCalls([&] { return driver.GetCalls().Play(call, top, shown); });
 }
 
-// Features and collections go by their names in scripts, references by those that they show. No journal hears of it.
+// Features and collections go by their names in scripts, references by those that they show. No log hears of it.
 static std::string NameInScripts(QORBaseUnknown* object) {
   ScriptText name;
   auto* feature = dynamic_cast<ZALVOBase*>(object);

@@ -133,12 +133,12 @@ TEST_F(Editors, EachKindOfParameterHasItsControl) {
   EXPECT_EQ(editor->GetShownValue(), "3");
 }
 
-TEST_F(Editors, EntriesAreJournaledAndUndone) {
+TEST_F(Editors, EntriesAreLoggedAndUndone) {
   Open();
   QORICkeParm_var length = Publish(Factory()->MakeLength("L", 0.01));
   Edit(length);
   Edit(length, QORCkeNoJournaling, "Quiet");
-  std::string file = testing::TempDir() + "panels_journal.txt";
+  std::string file = testing::TempDir() + "panels_log.txt";
   Play("record\nset Panel/Value 20\nset Panel/Quiet 30\nundo\nrecord " + file);
   EXPECT_EQ(length->AsShown(), "20mm") << "each entry is a step";
   Play("undo");

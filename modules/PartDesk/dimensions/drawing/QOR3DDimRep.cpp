@@ -7,7 +7,7 @@
 #include "PartDesk/dimensions/drawing/model_changes.h"
 #include "PartDesk/dimensions/placing/QORCstDimOffsets.h"
 #include "PartDesk/dimensions/placing/QORCstDimType.h"
-#include "PartDesk/dimensions/placing/dimension_journal.h"
+#include "PartDesk/dimensions/placing/dimension_log.h"
 #include "PartFacets/interfaces/QORIDimElementExtension.h"
 #include "PartFacets/interfaces/QORIDimFilter.h"
 #include "PartFacets/interfaces/QORIDimProvider.h"
@@ -217,7 +217,7 @@ void QOR3DDimRep::EndDrag(const QORMathAxis&) {
   qor::EndDimensionDrag();
   if (!hasMoved) return;
   bool isWhole = !cache->GetType()->HasIconicLook() && !(draggedPart & QORDim_LineGP::TextPart);
-  if (isWhole) return qor::JournalDimensionPlace(constraint);
+  if (isWhole) return qor::LogDimensionPlace(constraint);
   if (auto* record = features::FeatureOf(constraint))  // no script moves a text alone, or an icon
     features::Journal::Get().Tell(*record, features::Journal::Changed);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Writes what a script would call to get the same axis system, while a journal is recorded.
+// Writes what a script would call to get the same axis system, while a log is recorded.
 #include "FrameSet/interfaces/QORIMf3DAxisSystem.h"
 
 namespace frames {

@@ -1,5 +1,5 @@
 #pragma once
-// Writes what the commands of constraints did in a part as calls on its scripting objects, while a journal is recorded.
+// Writes what the commands of constraints did in a part as calls on its scripting objects, while a log is recorded.
 #include "PartKernel/interfaces/QORICst.h"
 #include "features/QORISpecObject.h"
 
@@ -7,7 +7,7 @@ class ZALVOBase;
 class ZALVOPart;
 class ZALVOReference;
 
-enum JournalCstOptions { JournalAttributes = 1, JournalValue = 2 };
+enum LogCstOptions { LogAttributes = 1, LogValue = 2 };
 
 void JournalCstCreation(const QORBaseUnknown_var& constraint, int options);
 // Side, orientation, parallelism or mode; an empty value stands for the present one.

@@ -1,11 +1,11 @@
-#include "PartDesk/dimensions/placing/dimension_journal.h"
+#include "PartDesk/dimensions/placing/dimension_log.h"
 
 #include "PartDesk/dimensions/placing/QORCstDimType.h"
 #include "PartFacets/interfaces/ZALVOConstraint.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "scripting/QORIExecLogEnv.h"
 
-void qor::JournalDimensionPlace(const QORBaseUnknown_var& constraint) {
+void qor::LogDimensionPlace(const QORBaseUnknown_var& constraint) {
   QORIDimCst_var dimension = constraint;
   QORCstDimType* type = dimension ? QORCstDimType::GetCstDimType(dimension) : nullptr;
   QORI3DGeoVisu_var display = constraint;

@@ -1,8 +1,8 @@
-#include "FrameSetDesk/commands/axis_system_journal.h"
+#include "FrameSetDesk/commands/axis_system_log.h"
 
 #include <functional>
 
-#include "BondDesk/commands/constraint_journal.h"
+#include "BondDesk/commands/constraint_log.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/ZALVOAxisSystem.h"
 #include "PartFacets/interfaces/ZALVOAxisSystems.h"

@@ -1,8 +1,8 @@
-#include "BondDesk/commands/constraint_journal.h"
+#include "BondDesk/commands/constraint_log.h"
 
 #include <functional>
 
-#include "PartDesk/dimensions/placing/dimension_journal.h"
+#include "PartDesk/dimensions/placing/dimension_log.h"
 #include "PartDesk/services/updating.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
@@ -41,7 +41,7 @@ struct Receivers {
 };
 
 // What was begun by others is written first.
-bool StartJournal() {
+bool StartLog() {
   QORICallTrac2* pending = QORIExecLogEnv::QueryActiveLog2();
   if (pending) QORIExecLogEnv::InsertLogItem(pending);
   return pending;
@@ -98,26 +98,26 @@ const struct {
 }  // namespace
 
 void JournalCstCreation(const QORBaseUnknown_var& object, int options) {
-  if (!StartJournal()) return;
+  if (!StartLog()) return;
   QORICst_var constraint = object;
   Receivers receivers(object);
   if (!constraint || !receivers) return;
   WriteCreation(receivers, constraint);
-  if (options & JournalAttributes)
+  if (options & LogAttributes)
     for (const auto* attribute : {&QORCstAttr_Side, &QORCstAttr_Orientation, &QORCstAttr_Parallelism})
       JournalCstAttrChange(constraint, *attribute, "");
   QORUnicodeString mode = constraint->GetCstMode();
   ZALVORealParam_var value = constraint->GetValue();
-  if (options & JournalValue && value && mode == QORCstVal_Mode_Constrained)
+  if (options & LogValue && value && mode == QORCstVal_Mode_Constrained)
     qor::JournalCall("put_Value", 0, value, [&](QORICallTrac2& call) { call.SetReal(1, constraint->GetRealValue()); });
   JournalCstAttrChange(constraint, QORCstAttr_Mode, mode);
-  JournalUpdateAfterChange(constraint);
+  LogUpdateAfterChange(constraint);
 }
 
 void JournalCstAttrChange(const QORICst_var& constraint, const QORUnicodeString& attribute,
                           const QORUnicodeString& given) {
   QORUnicodeString value = given.IsEmpty() ? constraint->GetCstAttrValue(attribute) : given;
-  if (value.IsEmpty() || !StartJournal()) return;
+  if (value.IsEmpty() || !StartLog()) return;
   Receivers receivers(constraint);
   if (!receivers) return;
   for (const auto& setting : settings)
@@ -127,7 +127,7 @@ void JournalCstAttrChange(const QORICst_var& constraint, const QORUnicodeString&
 }
 
 void JournalCstVisuLocation(const QORBaseUnknown_var& constraint) {
-  if (StartJournal() && Receivers(constraint)) qor::JournalDimensionPlace(constraint);
+  if (StartLog() && Receivers(constraint)) qor::LogDimensionPlace(constraint);
 }
 
 HRESULT GetScriptingObject(const QORISpecObject_var& element, ZALVOBase** object) {

@@ -1,7 +1,0 @@
-#pragma once
-// While a journal is recorded, tells it where the dimension of a constraint stands. Icons have no place of their own.
-#include "system/component.h"
-
-namespace qor {
-void JournalDimensionPlace(const QORBaseUnknown_var& constraint);
-}
