@@ -63,7 +63,7 @@ class QORPartDoc : public qor::Answers<qor::Object, QORInit, QORIDocRoots, QORIC
   void _OnEditLinks(const char*, void*, QORNotification* information, void*, long);
   void Subscribe();
   QORIPrtPart_var GetPart() const;
-  QORIPrtPart_var GetPartAtWork() const;
+  QORIPrtPart_var GetOpenPart() const;
 
   QORIPrtContainer_var features;
   QORIProduct_var product;

@@ -54,7 +54,7 @@ void QORPartDoc::Subscribe() {
 QORIPrtPart_var QORPartDoc::GetPart() const { return features ? features->GetPart() : nullptr; }
 
 // Empty while the document is loaded or closed.
-QORIPrtPart_var QORPartDoc::GetPartAtWork() const {
+QORIPrtPart_var QORPartDoc::GetOpenPart() const {
   QORIPersistStorage_var storage = features;
   return storage && !storage->IsLoadingOrClosing() ? GetPart() : nullptr;
 }
@@ -83,7 +83,7 @@ static QORBaseUnknown_var UIActive() {
 // --- Undo and redo ---
 
 void QORPartDoc::_BeforeUndoRedo(const char*, void*, QORNotification* information, void*, long) {
-  QORIPrtPart_var part = GetPartAtWork();
+  QORIPrtPart_var part = GetOpenPart();
   if (!part) return;
   formerFeature = part->GetCurrentFeature();
   for (auto& object : qor::TouchedBy(information)) {
@@ -124,7 +124,7 @@ void FollowAxisSystem(QORFrmEditor* editor, const QORBaseUnknown_var& container)
 }
 
 void QORPartDoc::_AfterUndoRedo(const char*, void*, QORNotification* information, void*, long) {
-  QORIPrtPart_var part = GetPartAtWork();
+  QORIPrtPart_var part = GetOpenPart();
   if (!part) return;
   QORISpecObject_var former = std::exchange(formerFeature, nullptr), current = part->GetCurrentFeature();
   if (!(former == current))
