@@ -144,9 +144,10 @@ gp_Dir Side::InwardsAt(const BRepAdaptor_Curve& edge, double parameter) const {
   return NormalAt(parameter) ^ gp_Dir(isBack ? -along : along);
 }
 
-class Place {
+// An edge that is to be cut or rounded, with the two faces beside it.
+class DressedEdge {
  public:
-  Place(const TopoDS_Shape& edge, const Neighbours& all, double size, bool isRound)
+  DressedEdge(const TopoDS_Shape& edge, const Neighbours& all, double size, bool isRound)
       : edge(edge.Oriented(TopAbs_FORWARD)), all(all), size(size), isRound(isRound), curve(TopoDS::Edge(edge)) {}
 
   std::optional<Wedge> Find() {
@@ -193,8 +194,8 @@ class Place {
   // Whether another bore reaches less far beyond this one than is taken. The kernel does not end the cuts well then.
   bool ReachesBeyond(const Edges& others) {
     return LiesBetweenStraightSides() && IsFrontBehind() && std::ranges::all_of(Front()->around, [&](auto& one) {
-             Place place(one, all, size, isRound);
-             return place.LiesBetweenStraightSides() && place.CanGoRound(others);
+             DressedEdge dressed(one, all, size, isRound);
+             return dressed.LiesBetweenStraightSides() && dressed.CanGoRound(others);
            });
   }
 
@@ -266,7 +267,7 @@ class Place {
 };
 
 // How far its sides lean over each other, negative between walls that meet at a foot; none when they are not straight.
-std::optional<double> Place::Bulge() {
+std::optional<double> DressedEdge::Bulge() {
   if (curve.GetType() != GeomAbs_Line && curve.GetType() != GeomAbs_Circle) return {};
   sides.clear();
   for (auto& face : all.facesOf.FindFromKey(edge)) sides.emplace_back(face, edge);
@@ -279,13 +280,13 @@ std::optional<double> Place::Bulge() {
   return -(inwards[0] * sides[1].NormalAt(curve.FirstParameter()));
 }
 
-bool Place::LiesBetweenStraightSides() {
+bool DressedEdge::LiesBetweenStraightSides() {
   const auto bulge = Bulge();
   return bulge && *bulge > std::sin(SmoothAngle);
 }
 
 // From before the edge to behind it, without what lies beyond the borders of its sides.
-std::optional<Wedge> Place::FindFoot() {
+std::optional<Wedge> DressedEdge::FindFoot() {
   const auto bulge = Bulge();
   if (!bulge || *bulge > -std::sin(SmoothAngle) || std::max(ReachOf(0), ReachOf(1)) > 1 + Precision::Confusion() ||
       !MeetsSides())
@@ -322,20 +323,20 @@ std::optional<Wedge> Place::FindFoot() {
   return Wedge{edge, own.front(), shown.front()};
 }
 
-bool Place::Reaches(const TopoDS_Shape& solid) const {
+bool DressedEdge::Reaches(const TopoDS_Shape& solid) const {
   return AreWithin(Resolution,
                    BRepBuilderAPI_MakeVertex(curve.Value((curve.FirstParameter() + curve.LastParameter()) / 2)), solid);
 }
 
 // Whether a border of a round wall runs straight up from the edge.
-bool Place::IsAcross(const TopoDS_Shape& border) const {
+bool DressedEdge::IsAcross(const TopoDS_Shape& border) const {
   const BRepAdaptor_Curve other(TopoDS::Edge(border));
   return other.GetType() == GeomAbs_Line && curve.GetType() == GeomAbs_Circle &&
          other.Line().Direction().IsParallel(curve.Circle().Axis().Direction(), Precision::Angular());
 }
 
 // Whether the cut meets each flat face somewhere, and a round one all along.
-bool Place::MeetsSides() const {
+bool DressedEdge::MeetsSides() const {
   return std::ranges::all_of(std::array{0, 1}, [&](int side) {
     const auto meets = [&](double part) { return Meets(side, part); };
     return IsFlat(sides[std::size_t(side)].face) ? std::ranges::any_of(Samples, meets)
@@ -344,7 +345,7 @@ bool Place::MeetsSides() const {
 }
 
 // The face that stands upon this one there, or else one that would.
-TopoDS_Shape Place::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face) const {
+TopoDS_Shape DressedEdge::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face) const {
   const BRepAdaptor_Curve along(TopoDS::Edge(border));
   const double middle = (along.FirstParameter() + along.LastParameter()) / 2;
   const gp_Dir inside = Side(face, border).InwardsAt(along, middle);
@@ -354,17 +355,17 @@ TopoDS_Shape Place::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face)
 }
 
 // How far one side leads towards the middle of the bend, as a part of the way there.
-double Place::ReachOf(int side) const {
+double DressedEdge::ReachOf(int side) const {
   if (curve.GetType() == GeomAbs_Line) return 0;
   const gp_Vec middle(from, curve.Circle().Location());
   return WayOn(side).Dot(middle) / middle.SquareMagnitude();
 }
 
 // Whether the cut would end in the middle of the bend, or go beyond it.
-bool Place::TurnsWithin() const { return std::max(ReachOf(0), ReachOf(1)) > 1 - Resolution; }
+bool DressedEdge::TurnsWithin() const { return std::max(ReachOf(0), ReachOf(1)) > 1 - Resolution; }
 
 // A flat cut can go up to the middle where others go on at both ends: beyond, these meet.
-bool Place::IsTurnedBy(const Edges& others) const {
+bool DressedEdge::IsTurnedBy(const Edges& others) const {
   return !isRound && std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
     return std::ranges::any_of(others, [&](auto& other) {
       return !other.IsSame(edge) &&
@@ -373,7 +374,7 @@ bool Place::IsTurnedBy(const Edges& others) const {
   });
 }
 
-bool Place::EndsUpright() const {
+bool DressedEdge::EndsUpright() const {
   return std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& end) {
     const gp_Dir along = Along(edge, end);
     return std::ranges::all_of(all.facesAt.FindFromKey(end), [&](auto& face) {
@@ -384,10 +385,10 @@ bool Place::EndsUpright() const {
 }
 
 // The kernel takes its sides for one smooth face then, and leaves the edge alone.
-bool Place::IsBlunt() const { return M_PI - inwards[0].Angle(inwards[1]) < MostBlunt; }
+bool DressedEdge::IsBlunt() const { return M_PI - inwards[0].Angle(inwards[1]) < MostBlunt; }
 
 // Whether a border that begins at its end is shorter than what is taken.
-bool Place::IsCramped() const {
+bool DressedEdge::IsCramped() const {
   return std::ranges::any_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& end) {
     return std::ranges::any_of(all.edgesAt.FindFromKey(end), [&](auto& border) {
       if (border.IsSame(edge)) return false;
@@ -398,7 +399,7 @@ bool Place::IsCramped() const {
   });
 }
 
-bool Place::IsOpen() const {
+bool DressedEdge::IsOpen() const {
   Bnd_Box around;
   BRepBndLib::Add(edge, around, false);
   around.Enlarge(width + Resolution);
@@ -412,7 +413,7 @@ bool Place::IsOpen() const {
 }
 
 // Where nothing opens its sides, it may not break through into a hollow behind them.
-std::optional<Wedge> Place::Checked(const Wedge& wedge) const {
+std::optional<Wedge> DressedEdge::Checked(const Wedge& wedge) const {
   if (IsOpen() || !HasRoomAside()) return wedge;
   TopTools_ListOfShape solids, wedges;
   solids.Append(all.solid);
@@ -430,14 +431,14 @@ std::optional<Wedge> Place::Checked(const Wedge& wedge) const {
 }
 
 // Whether the cut meets both faces all along, but where other shapes reach into it.
-bool Place::HasRoomAside() const {
+bool DressedEdge::HasRoomAside() const {
   return std::ranges::all_of(std::array{0, 1}, [&](int side) {
     return std::ranges::all_of(Samples, [&](double part) { return Meets(side, part); });
   });
 }
 
 // The faces of which it takes the whole width.
-Edges Place::Taken() const {
+Edges DressedEdge::Taken() const {
   Edges taken;
   for (int side : {0, 1}) {
     const TopoDS_Face& within = sides[std::size_t(side)].within;
@@ -450,14 +451,14 @@ Edges Place::Taken() const {
 }
 
 // It may just reach the other border of the face.
-bool Place::Meets(int side, double part) const {
+bool DressedEdge::Meets(int side, double part) const {
   const TopoDS_Face& within = sides[std::size_t(side)].within;
   const gp_Pnt end = At(part, side).Translated(-10 * Precision::Confusion() * gp_Vec(inwards[std::size_t(side)]));
   return within.IsNull() || BRepClass_FaceClassifier(within, end, Precision::Confusion()).State() == TopAbs_IN;
 }
 
 // The faces there that are not beside the edge.
-Edges Place::EndsAt(const TopoDS_Shape& corner) const {
+Edges DressedEdge::EndsAt(const TopoDS_Shape& corner) const {
   Edges ends;
   for (auto& face : all.facesAt.FindFromKey(corner))
     if (std::ranges::none_of(sides, [&](auto& side) { return side.face.IsSame(face); })) ends.push_back(face);
@@ -465,7 +466,7 @@ Edges Place::EndsAt(const TopoDS_Shape& corner) const {
 }
 
 // Its normal leads away from the edge.
-std::optional<gp_Pln> Place::EndAt(const TopoDS_Shape& corner, const Edges& others) const {
+std::optional<gp_Pln> DressedEdge::EndAt(const TopoDS_Shape& corner, const Edges& others) const {
   constexpr double Sharpest = M_PI / 3;
   const gp_Dir inside = Along(edge, corner);
   std::optional<gp_Dir> normal;
@@ -487,7 +488,7 @@ std::optional<gp_Pln> Place::EndAt(const TopoDS_Shape& corner, const Edges& othe
 }
 
 // Whether the cutter reaches beyond a face that leads inwards from the end of the edge.
-bool Place::IsNarrowSlope(const TopoDS_Face& face, const TopoDS_Shape& corner) const {
+bool DressedEdge::IsNarrowSlope(const TopoDS_Face& face, const TopoDS_Shape& corner) const {
   const gp_Dir inside = Along(edge, corner), normal = OutwardsOf(face);
   if (normal * inside >= 0 || normal.IsParallel(inside, Precision::Angular())) return false;
   return std::ranges::any_of(std::array{0, 1}, [&](int side) {
@@ -499,7 +500,7 @@ bool Place::IsNarrowSlope(const TopoDS_Face& face, const TopoDS_Shape& corner) c
 }
 
 // Where the edge ends at a rim that was cut or rounded before, the cutter runs on until it has left that.
-gp_Pln Place::WayOut(const TopoDS_Shape& corner) const {
+gp_Pln DressedEdge::WayOut(const TopoDS_Shape& corner) const {
   constexpr double Clear = 10 * Resolution;  // what ends closer to a face is taken to end on it
   const gp_Dir outwards = -Along(edge, corner);
   gp_Trsf upright;
@@ -510,7 +511,7 @@ gp_Pln Place::WayOut(const TopoDS_Shape& corner) const {
 }
 
 // Only what is near the end, as an edge may come round to it again.
-bool Place::CutAt(const gp_Pln& end, Wedge& wedge) const {
+bool DressedEdge::CutAt(const gp_Pln& end, Wedge& wedge) const {
   const double reach = 5 * width;
   const gp_Ax3& place = end.Position();
   const gp_Pnt corner = place.Location().Translated(-reach * (gp_Vec(place.XDirection()) + gp_Vec(place.YDirection())));
@@ -533,7 +534,8 @@ bool Place::CutAt(const gp_Pln& end, Wedge& wedge) const {
   return true;
 }
 
-std::optional<Wedge> Place::MakeBetween(const std::vector<gp_Pln>& ends, const std::array<double, 2>& beyond) const {
+std::optional<Wedge> DressedEdge::MakeBetween(const std::vector<gp_Pln>& ends,
+                                              const std::array<double, 2>& beyond) const {
   Wedge wedge = Make(beyond[0], beyond[1]);
   for (auto& end : ends)
     if (!CutAt(end, wedge)) return {};
@@ -541,12 +543,12 @@ std::optional<Wedge> Place::MakeBetween(const std::vector<gp_Pln>& ends, const s
 }
 
 // The flat face beside it.
-const Side* Place::Front() const {
+const Side* DressedEdge::Front() const {
   const auto front = std::ranges::find_if(sides, [](auto& side) { return IsFlat(side.face); });
   return front == sides.end() ? nullptr : &*front;
 }
 
-bool Place::BendsAtEnds(const Edges& others) const {
+bool DressedEdge::BendsAtEnds(const Edges& others) const {
   return std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
     return std::ranges::any_of(others, [&](auto& other) {
       return !other.IsSame(edge) && Has(PartsOf(other, TopAbs_VERTEX), corner) &&
@@ -557,7 +559,7 @@ bool Place::BendsAtEnds(const Edges& others) const {
 
 // Whether the rest of the circle runs through the open, as far down as the cutter reaches, and the whole rim is cut:
 // so it is where bores overlap. Each place near the rim is then cut as the nearest wall asks for.
-bool Place::CanGoRound(const Edges& others) const {
+bool DressedEdge::CanGoRound(const Edges& others) const {
   const Side* front = Front();
   if (curve.GetType() != GeomAbs_Circle || IsClosed() || !front || !BendsAtEnds(front->around) ||
       !std::ranges::all_of(front->around, [&](auto& one) { return Has(others, one); }))
@@ -571,14 +573,14 @@ bool Place::CanGoRound(const Edges& others) const {
 }
 
 // Whether a cutter that goes all round meets the front again where it is farthest from the edge.
-bool Place::IsFrontBehind() const {
+bool DressedEdge::IsFrontBehind() const {
   if (curve.GetType() != GeomAbs_Circle || IsClosed() || !Front()) return false;
   const gp_Pnt place = At(1 + Rest() / Length() / 2, Front() != &sides[0]);
   return BRepClass_FaceClassifier(Front()->face, place, Precision::Confusion()).State() == TopAbs_IN;
 }
 
 // It may begin before the edge and end behind it.
-Wedge Place::Make(double before, double behind) const {
+Wedge DressedEdge::Make(double before, double behind) const {
   const double start = -before / Length(), part = 1 + (before + behind) / Length();
   const int inner = ReachOf(1) > ReachOf(0);
   const gp_Pnt corner = Moved(from, start), first = At(start, inner), last = At(start, !inner);
@@ -645,7 +647,7 @@ Edges FindHard(const Edges& edges, const Neighbours& all, double size, bool isRo
           visit(one, other, corner);
   };
   for (auto& edge : edges)
-    if (Place place(edge, all, size, isRound); place.ReachesOthers() || place.ReachesBeyond(edges))
+    if (DressedEdge dressed(edge, all, size, isRound); dressed.ReachesOthers() || dressed.ReachesBeyond(edges))
       hard.push_back(edge);
   forEachCorner([&](auto& one, auto& other, auto& corner) {
     if (Has(hard, one) || !AreStraight(one, other)) return;
@@ -675,11 +677,11 @@ std::vector<Wedge> FindTogether(Edges edges, const Neighbours& all, double size,
   std::erase_if(edges, [&](auto& edge) { return FadesOut(edge, all); });
   std::vector<Wedge> wedges;
   for (auto& edge : edges) {
-    Place place(edge, all, size, isRound);
-    const auto wedge = place.FindAmong(edges, needRoom);
+    DressedEdge dressed(edge, all, size, isRound);
+    const auto wedge = dressed.FindAmong(edges, needRoom);
     if (!wedge) return {};
     wedges.push_back(*wedge);
-    wedges.back().taken = place.Taken();
+    wedges.back().taken = dressed.Taken();
   }
   return wedges;
 }
@@ -696,15 +698,15 @@ std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS
   std::vector<Wedge> feet;
   Edges others;
   auto isDone = [&](const TopoDS_Shape& edge) {  // of a ring in several parts, one foot takes all
-    const Place place(edge, all, size, isRound);
-    return std::ranges::any_of(feet, [&](auto& foot) { return place.Reaches(foot.solid); });
+    const DressedEdge dressed(edge, all, size, isRound);
+    return std::ranges::any_of(feet, [&](auto& foot) { return dressed.Reaches(foot.solid); });
   };
   for (auto& edge : edges) {
-    Place place(edge, all, size, isRound);
-    if (place.LiesBetweenStraightSides() || isDone(edge)) continue;  // a foot may go on in an outer edge
-    if (const auto foot = place.FindFoot()) {
+    DressedEdge dressed(edge, all, size, isRound);
+    if (dressed.LiesBetweenStraightSides() || isDone(edge)) continue;  // a foot may go on in an outer edge
+    if (const auto foot = dressed.FindFoot()) {
       feet.push_back(*foot);
-      feet.back().taken = place.Taken();
+      feet.back().taken = dressed.Taken();
     } else {
       others.push_back(edge);
     }
@@ -718,7 +720,7 @@ std::vector<Wedge> FindNeededWedges(const std::vector<TopoDS_Shape>& edges, cons
   std::vector<Wedge> wedges = FindTogether(FindHard(edges, neighbours, size, isRound), neighbours, size, isRound, true);
   for (auto& edge : edges) {
     if (std::ranges::any_of(wedges, [&](auto& wedge) { return wedge.edge.IsSame(edge); })) continue;
-    auto wedge = Place(edge, neighbours, size, isRound).Find();
+    auto wedge = DressedEdge(edge, neighbours, size, isRound).Find();
     if (!wedge) wedge = FindAtRim(edge, neighbours, size, isRound);
     if (wedge) wedges.push_back(*wedge);
   }
