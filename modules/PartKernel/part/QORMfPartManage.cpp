@@ -195,7 +195,7 @@ void QORMfPartManage::SetMainTool(const QORIBasicTool_var& tool) {
     if (auto* record = body ? dynamic_cast<features::Feature*>(body->GetImpl()) : nullptr)
       features::Journal::Get().Record(*record, [](features::Feature&) {});  // undo and redo change its name, too
     if (QORISpecObject_var first = body ? body->GetFirstShapeFeature() : nullptr) {
-      SettleActivity(first);
+      AdaptActivity(first);
       first->MarkForRebuild();
     }
   }

@@ -72,7 +72,7 @@ void ApplyInactivation(const QORISpecObject_var& feature) {
   QORIMechanicalActivity_var(feature)->ApplyInactivation();
 }
 
-void SettleActivity(const QORISpecObject_var& member) {
+void AdaptActivity(const QORISpecObject_var& member) {
   QORICkeParm_var activity = FindActivity(member);
   if (!activity) return;
   QORIMechanicalProperties_var canBeSwitched = member;

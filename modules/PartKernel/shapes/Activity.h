@@ -13,7 +13,7 @@ void ApplyInactivation(const QORISpecObject_var& feature);
 
 // For members of a chain whose neighbours changed. The main body always has what it starts with: a shape that comes
 // first is activated, and nobody can switch it off there. The others follow their parameter.
-void SettleActivity(const QORISpecObject_var& member);
+void AdaptActivity(const QORISpecObject_var& member);
 
 // Why nobody can switch the feature: a formula does. Empty when people can.
 std::string WhyNotSwitched(const QORISpecObject_var& feature);

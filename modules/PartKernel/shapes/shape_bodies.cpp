@@ -240,7 +240,7 @@ class QORMfSolidShapeBody : public qor::Answers<qor::Object, QORIShapeFeatureBod
     if (!next) return;
     next->SetBodyIN(QORISpecObject_var());
     if (QORIMfTool_var body = GetResultOUT()->GetFather()) body->ConnectToolInputs(next);
-    SettleActivity(next);
+    AdaptActivity(next);
   }
 };
 QOR_REGISTER(QORMfSolidShapeBody, CodeExtension, "RidadudovaZavuzaz", "Solid")

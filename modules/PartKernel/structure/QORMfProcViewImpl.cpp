@@ -81,7 +81,7 @@ static void Join(const QORISpecObject_var& before, const QORISpecObject_var& aft
 static void OnNewNeighbours(const QORISpecObject_var& member) {
   if (!member) return;
   if (QORIShapeInOutPlugs_var plugs = member) plugs->UpdatePlugs(Before(member), After(member));
-  SettleActivity(member);
+  AdaptActivity(member);
 }
 
 // --- Where an insertion leads ---
