@@ -55,7 +55,7 @@ void AssemblyNews::LookAtConstraints() {
   for (const QORIBloc_var assembly : ListAssemblies(product))
     for (const QORICst_var constraint : assembly->ListCsts()) {
       present.Append(constraint);
-      if (!constraint || (!isLoaded && neighbours::AsmTie(constraint).changed <= seen)) continue;
+      if (!constraint || (!isLoaded && neighbours::AsmConstraint(constraint).changed <= seen)) continue;
       waiting.Note(constraint, neighbours::IsViolated(constraint));
       broken.Note(constraint, qor::HoldsNothing(constraint));
       if (QORIRedrawEvent_var trees = constraint) trees->Redraw();

@@ -28,7 +28,7 @@ Carried::Carried(Feature& reference, const QORListValQORBaseUnknown_var& constra
     for (Feature* carrier : found)
       if (carrier) body.Append(carrier);  // what lies outside cannot go along
     auto movesThem = [&](const QORBaseUnknown_var& constraint) {
-      return IsViolated(constraint) && !AsmTie(constraint).Holds(component);
+      return IsViolated(constraint) && !AsmConstraint(constraint).Holds(component);
     };
     if (body.Size() > 1 && std::ranges::any_of(constraints, movesThem)) body.RemoveAll();
     all.emplace_back(component, body);
@@ -42,11 +42,11 @@ bool Carried::StandsOnOthers(const QORBaseUnknown_var& component) {
   return std::ranges::any_of(Current(), [&](const auto& one) { return one.first == component; });
 }
 
-static void AddTied(QORListValQORBaseUnknown_var& body, const QORListValQORBaseUnknown_var& components) {
+static void AddJoined(QORListValQORBaseUnknown_var& body, const QORListValQORBaseUnknown_var& components) {
   for (const QORBaseUnknown_var& one : components) {
     if (body.Locate(one)) continue;
     body.Append(one);
-    body.Append(kinematics::ListTiedTo(one));
+    body.Append(kinematics::ListJoinedTo(one));
   }
 }
 
@@ -60,7 +60,7 @@ bool Carried::KeepDrawings(const std::map<Feature*, QORMathTransformation>& befo
       const QORMathTransformation asDrawn = to * from.Inverse() * place, now = products::OwnPlace(*component);
       if (!products::IsTurned(now, asDrawn)) continue;
       QORListValQORBaseUnknown_var body;
-      AddTied(body, {component});
+      AddJoined(body, {component});
       auto stays = [&](const QORBaseUnknown_var& one) {
         Feature* record = products::RecordOf(one);
         return !products::IsSamePlace(before.at(record), products::OwnPlace(*record)) || IsFixedComponent(one);
@@ -79,9 +79,9 @@ void Carried::AddTo(QORListValQORBaseUnknown_var& body) {
     for (const auto& [component, carriers] : Current()) {
       auto isIn = [&](const QORBaseUnknown_var& one) { return body.Locate(one) > 0; };
       if (isIn(component))
-        AddTied(body, carriers);
+        AddJoined(body, carriers);
       else if (BlocSolve::dragRoot && carriers.Size() && std::ranges::all_of(carriers, isIn))
-        AddTied(body, {component});
+        AddJoined(body, {component});
     }
   }
 }

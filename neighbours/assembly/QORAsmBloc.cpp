@@ -27,7 +27,7 @@
 #include "scripting/ExecutionLog.h"
 #include "system/errors.h"
 
-using features::Feature, neighbours::AsmTie, neighbours::Carried, neighbours::IsViolated;
+using features::Feature, neighbours::AsmConstraint, neighbours::Carried, neighbours::IsViolated;
 
 class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   QOR_CLASS(QORAsmBloc, QORMfMFBlocPRT)
@@ -72,7 +72,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     if (!constraints.Size()) return 1;
     if (!QORSpecObjectExt::IsUpToDate(domain)) return 0;
     for (const QORBaseUnknown_var& constraint : constraints)
-      if (AsmTie(constraint).changed > std::max(solved, looked) &&
+      if (AsmConstraint(constraint).changed > std::max(solved, looked) &&
           (!QORISpecObject_var(constraint)->IsUpToDate(domain) || IsViolated(constraint)))
         return 0;
     looked = now;
@@ -109,29 +109,29 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   }
 
  private:
-  std::vector<AsmTie> ListTies() {
+  std::vector<AsmConstraint> ReadConstraints() {
     const Objects constraints = ListCsts();
-    return std::vector<AsmTie>(constraints.begin(), constraints.end());
+    return std::vector<AsmConstraint>(constraints.begin(), constraints.end());
   }
 
   // All that did not change since it was solved holds. Mostly it is enough that one component gives way: then what does
   // not tie it need not be loaded.
   void SolveChanged(const QORIDomain_var& domain, int rounds = 3) {
     const std::uint64_t before = std::exchange(solved, 0);  // after a failure nothing is known
-    const std::vector<AsmTie> ties = ListTies();
-    std::vector<const AsmTie*> changed;
-    for (const AsmTie& tie : ties)
-      if (tie.changed > before) changed.push_back(&tie);
+    const std::vector<AsmConstraint> constraints = ReadConstraints();
+    std::vector<const AsmConstraint*> changed;
+    for (const AsmConstraint& constraint : constraints)
+      if (constraint.changed > before) changed.push_back(&constraint);
     Objects concerned;
     std::optional<Carried> carried;
     std::map<Feature*, QORMathTransformation> places;
     if (!changed.empty()) {
       carried.emplace(Record(), ListCsts());
       for (Feature* component : products::ComponentsOf(Record())) places[component] = products::OwnPlace(*component);
-      Feature* mover = changed.size() < ties.size() ? FindMover(ties, changed) : nullptr;
-      for (const AsmTie& tie : ties)
-        if (tie.changed > before || tie.Holds(mover)) concerned.Append(tie.constraint);
-      if (!mover || kinematics::ListTiedTo(mover).Size() || !SolveAlone(concerned, {mover})) {
+      Feature* mover = changed.size() < constraints.size() ? FindMover(constraints, changed) : nullptr;
+      for (const AsmConstraint& constraint : constraints)
+        if (constraint.changed > before || constraint.Holds(mover)) concerned.Append(constraint.feature);
+      if (!mover || kinematics::ListJoinedTo(mover).Size() || !SolveAlone(concerned, {mover})) {
         SolveAll(domain);
         concerned = ListCsts();
       }
@@ -148,13 +148,13 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   // A part that is drawn on others gets its new size once these lie where they belong. Until then its own constraints
   // may keep them from going there, so they go without it first. False: that changes nothing.
   bool SolveWithoutDrawn(const Objects& components) {
-    const std::vector<AsmTie> ties = ListTies();
+    const std::vector<AsmConstraint> constraints = ReadConstraints();
     Objects others;
-    for (const AsmTie& tie : ties)
-      if (std::ranges::none_of(tie.elements,
+    for (const AsmConstraint& constraint : constraints)
+      if (std::ranges::none_of(constraint.elements,
                                [](const Feature* element) { return products::IsDrawn(*element->father); }))
-        others.Append(tie.constraint);
-    return others.Size() < int(ties.size()) && std::ranges::any_of(others, IsViolated) &&
+        others.Append(constraint.feature);
+    return others.Size() < int(constraints.size()) && std::ranges::any_of(others, IsViolated) &&
            SolveAlone(others, components);
   }
 
@@ -170,7 +170,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
       error = qor::Guard(solve);
       if (!error) return;
     }
-    if (std::ranges::none_of(components, [](auto& one) { return kinematics::ListTiedTo(one).Size(); }))
+    if (std::ranges::none_of(components, [](auto& one) { return kinematics::ListJoinedTo(one).Size(); }))
       qor::Raise(error);
     Flush(error);
     const QORUnicodeString joints =
@@ -183,14 +183,14 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   // Of those that all violated constraints tie, the component that came last: the solver makes the same choice. Empty
   // when there is none, or when later ones are to follow it.
-  Feature* FindMover(const std::vector<AsmTie>& ties, std::vector<const AsmTie*> changed) {
-    std::erase_if(changed, [](const AsmTie* tie) { return !IsViolated(tie->constraint); });
+  Feature* FindMover(const std::vector<AsmConstraint>& constraints, std::vector<const AsmConstraint*> changed) {
+    std::erase_if(changed, [](const AsmConstraint* constraint) { return !IsViolated(constraint->feature); });
     std::unordered_set<const Feature*> known;
     Feature* last = nullptr;
-    for (const AsmTie& tie : ties)
-      for (Feature* element : tie.elements) {
+    for (const AsmConstraint& constraint : constraints)
+      for (Feature* element : constraint.elements) {
         Feature* component = element->father;
-        const auto holds = [&](const AsmTie* violated) { return violated->Holds(component); };
+        const auto holds = [&](const AsmConstraint* violated) { return violated->Holds(component); };
         if (!known.insert(component).second || GivesWayLast(component)) continue;
         const bool canGiveWay = std::ranges::any_of(changed, holds) && !IsFixedComponent(QORBaseUnknown_var(component));
         if (canGiveWay || changed.empty()) last = std::ranges::all_of(changed, holds) ? component : nullptr;

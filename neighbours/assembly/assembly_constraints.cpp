@@ -29,7 +29,7 @@
 #include "products/successors.h"
 #include "system/errors.h"
 
-using neighbours::AsmTie;
+using neighbours::AsmConstraint;
 
 // --- Making ---
 
@@ -177,15 +177,16 @@ static void NoteGuess(const QORICst_var& constraint) {
 // Guessed senses of the component that is being put somewhere: of the two that the constraint joins, the one that
 // others held later.
 static std::vector<QORICst_var> ListGuessesAround(const QORICst_var& made, products::Feature& reference) {
-  const std::vector<products::Feature*> elements = AsmTie(made).elements;
-  const std::vector<AsmTie> ties = neighbours::ListInForce(reference);
+  const std::vector<products::Feature*> elements = AsmConstraint(made).elements;
+  const std::vector<AsmConstraint> constraints = neighbours::ListInForce(reference);
   const products::Feature *one = elements.front()->father, *other = elements.back()->father;
-  auto first = std::ranges::find_if(ties, [&](const AsmTie& tie) { return tie.Holds(one) != tie.Holds(other); });
-  const products::Feature* newcomer = first != ties.end() && first->Holds(one) ? other : one;
+  auto first = std::ranges::find_if(
+      constraints, [&](const AsmConstraint& constraint) { return constraint.Holds(one) != constraint.Holds(other); });
+  const products::Feature* newcomer = first != constraints.end() && first->Holds(one) ? other : one;
   std::vector<QORICst_var> guesses;
-  for (const AsmTie& tie : ties)
-    if (tie.Holds(newcomer) && QORIProperty_var(tie.constraint)->is_property_defined(HasGuessedSense))
-      guesses.push_back(tie.constraint);
+  for (const AsmConstraint& constraint : constraints)
+    if (constraint.Holds(newcomer) && QORIProperty_var(constraint.feature)->is_property_defined(HasGuessedSense))
+      guesses.push_back(constraint.feature);
   return guesses;
 }
 

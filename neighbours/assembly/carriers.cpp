@@ -32,7 +32,7 @@ static features::Name Elements() {
   return name;
 }
 
-AsmTie::AsmTie(const QORBaseUnknown_var& constraint) : constraint(constraint) {
+AsmConstraint::AsmConstraint(const QORBaseUnknown_var& constraint) : feature(constraint) {
   static const features::Name blocs = features::NameOf("blocs");
   const Feature& record = static_cast<const Feature&>(*constraint->GetImpl());
   changed = record.changed;
@@ -50,7 +50,7 @@ AsmTie::AsmTie(const QORBaseUnknown_var& constraint) : constraint(constraint) {
   }
 }
 
-bool AsmTie::Holds(const Feature* component) const {
+bool AsmConstraint::Holds(const Feature* component) const {
   return std::ranges::any_of(elements, [&](const Feature* element) { return element->father == component; });
 }
 
@@ -64,11 +64,11 @@ bool IsViolated(const QORICst_var& constraint) {
   return status != CstStatus_True && status != CstStatus_False_Broken;
 }
 
-std::vector<AsmTie> ListInForce(Feature& reference) {
-  std::vector<AsmTie> ties;
+std::vector<AsmConstraint> ListInForce(Feature& reference) {
+  std::vector<AsmConstraint> constraints;
   for (const QORBaseUnknown_var& constraint : QORIBloc_var(QORBaseUnknown_var(&reference))->ListCsts())
-    if (IsInForce(constraint)) ties.emplace_back(constraint);
-  return ties;
+    if (IsInForce(constraint)) constraints.emplace_back(constraint);
+  return constraints;
 }
 
 QORListValQORBaseUnknown_var ListConstraintsOn(Feature& component) {
@@ -84,18 +84,19 @@ QORListValQORBaseUnknown_var ListConstraintsOn(Feature& component) {
   return constraints;
 }
 
-bool AreTied(const Feature* one, const Feature* other, const std::vector<AsmTie>& ties) {
-  return std::ranges::any_of(ties, [&](const AsmTie& tie) { return tie.Holds(one) && tie.Holds(other); });
+bool AreConstrained(const Feature* one, const Feature* other, const std::vector<AsmConstraint>& constraints) {
+  return std::ranges::any_of(
+      constraints, [&](const AsmConstraint& constraint) { return constraint.Holds(one) && constraint.Holds(other); });
 }
 
 namespace {
 using Element = std::tuple<Feature*, Feature*, std::string>;  // a product, and what was picked there
 
-std::set<Element> ListHolding(const Feature* component, const std::vector<AsmTie>& ties) {
+std::set<Element> ListHolding(const Feature* component, const std::vector<AsmConstraint>& constraints) {
   std::set<Element> holding;
-  for (const AsmTie& tie : ties)
-    for (Feature* element : tie.elements) {
-      if (element->father == component || !tie.Holds(component)) continue;
+  for (const AsmConstraint& constraint : constraints)
+    for (Feature* element : constraint.elements) {
+      if (element->father == component || !constraint.Holds(component)) continue;
       const auto picked = features::Read<_SEQUENCE_octet>(*element, products::Attribute().shapeConnector, 0);
       holding.emplace(products::ReadPath(*element), features::ReadExternal(*element, products::Attribute().target, 0),
                       std::string(picked.begin(), picked.end()));
@@ -107,11 +108,11 @@ std::set<Element> ListHolding(const Feature* component, const std::vector<AsmTie
 std::vector<Feature*> ListHeldAlike(Feature& component) {
   std::vector<Feature*> alike;
   if (products::IsReference(component) || !component.father) return alike;
-  const std::vector<AsmTie> ties = ListInForce(*component.father);
-  const std::set<Element> holding = ListHolding(&component, ties);
+  const std::vector<AsmConstraint> constraints = ListInForce(*component.father);
+  const std::set<Element> holding = ListHolding(&component, constraints);
   if (!holding.empty())
     for (Feature* beside : products::ComponentsOf(*component.father))
-      if (beside != &component && ListHolding(beside, ties) == holding) alike.push_back(beside);
+      if (beside != &component && ListHolding(beside, constraints) == holding) alike.push_back(beside);
   return alike;
 }
 
@@ -190,10 +191,11 @@ std::set<const Feature*> ListGround(Feature& component) {
 }
 
 // Those below the faces and edges by which constraints hold the component: these go wherever their sources go.
-static std::set<const Feature*> ListGroundOfTies(const Feature* component, const std::vector<AsmTie>& ties) {
+static std::set<const Feature*> ListGroundOfConstraints(const Feature* component,
+                                                        const std::vector<AsmConstraint>& constraints) {
   std::set<const Feature*> ground;
-  for (const AsmTie& tie : ties)
-    for (Feature* element : tie.elements) {
+  for (const AsmConstraint& constraint : constraints)
+    for (Feature* element : constraint.elements) {
       if (element->father != component) continue;
       Flush(qor::Guard([&] {  // one that is lost holds nothing
         const QORIConnector_var connector = QORBaseUnknown_var(element);
@@ -208,10 +210,10 @@ Standing::Standing(Feature& reference) {
   for (Feature* component : products::ComponentsOf(reference))
     if (auto sources = products::ListDrawnOn(*component); !sources.empty()) drawn[component] = sources;
   if (drawn.empty()) return;
-  ties = ListInForce(reference);
+  constraints = ListInForce(reference);
   for (auto& [component, sources] : drawn) {
     std::set<const Feature*> ground = ListGround(*component);
-    ground.merge(ListGroundOfTies(component, ties));
+    ground.merge(ListGroundOfConstraints(component, constraints));
     std::erase_if(sources, [&](const products::DrawnOn& source) { return !ground.contains(source.connector); });
   }
 }
@@ -221,7 +223,7 @@ std::vector<Feature*> Standing::ListCarriers(Feature* component) const {
   auto known = drawn.find(component);
   if (known == drawn.end()) return carriers;
   for (const products::DrawnOn& one : known->second) {
-    if (AreTied(component, one.source, ties)) continue;
+    if (AreConstrained(component, one.source, constraints)) continue;
     Feature* carrier = one.isBeside ? nullptr : one.source;
     if (!std::ranges::count(carriers, carrier)) carriers.push_back(carrier);
   }

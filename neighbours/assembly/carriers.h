@@ -10,22 +10,23 @@
 
 namespace neighbours {
 // A constraint of an assembly as far as it matters for others.
-struct AsmTie {
-  explicit AsmTie(const QORBaseUnknown_var& constraint);
+struct AsmConstraint {
+  explicit AsmConstraint(const QORBaseUnknown_var& constraint);
 
   bool Holds(const products::Feature* component) const;
 
-  QORBaseUnknown_var constraint;
+  QORBaseUnknown_var feature;
   std::vector<products::Feature*> elements;  // connectors, each in its component
   std::uint64_t changed;  // last, in the count of the session: it, its values, or where its elements lie
 };
 
 bool IsInForce(const QORICst_var& constraint);   // one that only measures, or is switched off, holds nothing
 bool IsViolated(const QORICst_var& constraint);  // one that lost a component waits for people, not for an update
-std::vector<AsmTie> ListInForce(products::Feature& reference);
+std::vector<AsmConstraint> ListInForce(products::Feature& reference);
 // The constraints that hold a component of an assembly, or the assembly itself, without a look at all the others.
 QORListValQORBaseUnknown_var ListConstraintsOn(products::Feature& component);
-bool AreTied(const products::Feature* one, const products::Feature* other, const std::vector<AsmTie>& ties);
+bool AreConstrained(const products::Feature* one, const products::Feature* other,
+                    const std::vector<AsmConstraint>& constraints);
 
 // The components beside this one that constraints hold to the same elements: they go wherever it goes.
 std::vector<products::Feature*> ListHeldAlike(products::Feature& component);
@@ -52,7 +53,7 @@ class Standing {
   const products::DrawnOn* FindAgreeing(products::Feature* component) const;
 
   bool AreJoined(const products::Feature* one, const products::Feature* other) const {
-    return AreTied(one, other, ties);
+    return AreConstrained(one, other, constraints);
   }
 
  private:
@@ -60,6 +61,6 @@ class Standing {
   const products::DrawnOn* FindSource(products::Feature* component, const Agree& agree) const;
 
   std::map<products::Feature*, std::vector<products::DrawnOn>> drawn;
-  std::vector<AsmTie> ties;  // in force; empty when nothing is drawn on others
+  std::vector<AsmConstraint> constraints;  // in force; empty when nothing is drawn on others
 };
 }  // namespace neighbours

@@ -125,14 +125,14 @@ class QORCoincidenceCommand : public QORCommand {
       return;
     }
     QORICst_var made;
-    ConstrainSelected([&] { made = Tie(picked, active); });
+    ConstrainSelected([&] { made = MakeConstraint(picked, active); });
     // The constraint is there and the command over, also when it cannot hold.
     qor::Guarded([&] { UpdateWithNew(active->ReferenceOf(), {made}); });
   }
 
  private:
   // Whether the elements fit is told by their connectors, which go with a refusal.
-  static QORICst_var Tie(const std::vector<PickedInProduct>& picked, const QORIProduct_var& active) {
+  static QORICst_var MakeConstraint(const std::vector<PickedInProduct>& picked, const QORIProduct_var& active) {
     if (picked.size() != 2 || picked[0].component == picked[1].component)
       RefuseInput("Select two elements of two components.");
     QORIConnector_var first = Lead(picked[0], active), second = Lead(picked[1], active);

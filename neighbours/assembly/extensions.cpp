@@ -14,7 +14,7 @@ class QORAsmBlocExt : public QORMfMFBlocExt {
 
   Objects ListAncestriesToMove() override {
     Objects body{GetImpl()};
-    body.Append(kinematics::ListTiedTo(GetImpl()));
+    body.Append(kinematics::ListJoinedTo(GetImpl()));
     if (BlocSolve::solving) neighbours::Carried::AddTo(body);
     body.RemovePosition(1);
     body.Append(QORMfMFBlocExt::ListAncestriesToMove());

@@ -36,7 +36,7 @@ std::vector<products::DrawnOn> ListTakenAway(Feature& reference, const std::vect
   const Standing standing(reference);
   for (Feature* component : products::ComponentsOf(reference)) {
     const products::DrawnOn* on = standing.FindAgreeing(component);
-    if (!on || IsFixedComponent(QORBaseUnknown_var(component)) || kinematics::ListTiedTo(component).Size()) continue;
+    if (!on || IsFixedComponent(QORBaseUnknown_var(component)) || kinematics::ListJoinedTo(component).Size()) continue;
     if (IsAway(*on, standing.AreJoined(component, on->source))) away.push_back(*on);
   }
   return away;
@@ -50,16 +50,17 @@ std::vector<products::DrawnOn> ListToFollow(Feature& reference) {
   for (const products::DrawnOn& on : known)
     if (on.part->father == &reference && !products::IsDrawnHere(*on.part)) drawn[on.part].push_back(on);
   if (drawn.empty()) return following;
-  const std::vector<AsmTie> ties = ListInForce(reference);
+  const std::vector<AsmConstraint> constraints = ListInForce(reference);
   for (auto& [part, all] : drawn) {
     const std::set<const Feature*> ground = ListGround(*part);
-    std::erase_if(
-        all, [&](const auto& one) { return !ground.contains(one.connector) || AreTied(one.part, one.source, ties); });
+    std::erase_if(all, [&](const auto& one) {
+      return !ground.contains(one.connector) || AreConstrained(one.part, one.source, constraints);
+    });
     if (all.empty()) continue;
     const QORMathTransformation& place = all.front().place;
     if (products::IsSamePlace(place, products::OwnPlace(*part)) ||
         !std::ranges::all_of(all, [&](const auto& one) { return products::IsSamePlace(one.place, place); }) ||
-        IsFixedComponent(QORBaseUnknown_var(part)) || kinematics::ListTiedTo(part).Size())
+        IsFixedComponent(QORBaseUnknown_var(part)) || kinematics::ListJoinedTo(part).Size())
       continue;
     following.push_back(all.front());
   }

@@ -26,27 +26,30 @@ void PutBack(const Places& before) {
 
 class JoinedBody {
  public:
-  JoinedBody(const kinematics::Body& body, const std::vector<AsmTie>& ties, const Adjust& adjust) : adjust(adjust) {
+  JoinedBody(const kinematics::Body& body, const std::vector<AsmConstraint>& constraints, const Adjust& adjust)
+      : adjust(adjust) {
     for (const auto& [component, from] : body) {
       Feature* record = products::RecordOf(component);
       order.push_back({record, products::RecordOf(from)});
       before.emplace(record, products::OwnPlace(*record));
     }
-    for (const AsmTie& tie : ties)
-      if (tie.elements.size() > 1 &&
-          std::ranges::all_of(tie.elements, [&](const Feature* element) { return before.contains(element->father); }))
-        inside.push_back(&tie);
+    for (const AsmConstraint& constraint : constraints)
+      if (constraint.elements.size() > 1 && std::ranges::all_of(constraint.elements, [&](const Feature* element) {
+            return before.contains(element->father);
+          }))
+        inside.push_back(&constraint);
   }
 
   bool Holds() const {
-    return std::ranges::none_of(inside, [](const AsmTie* tie) { return IsViolated(tie->constraint); });
+    return std::ranges::none_of(inside,
+                                [](const AsmConstraint* constraint) { return IsViolated(constraint->feature); });
   }
 
   // True: all constraints between them hold again. Else all lie where they did.
-  bool Settle() {
-    const bool isSettled = SettleEach() && Holds();
-    if (!isSettled) PutBack(before);
-    return isSettled;
+  bool PlaceAll() {
+    const bool isPlaced = PlaceEach() && Holds();
+    if (!isPlaced) PutBack(before);
+    return isPlaced;
   }
 
  private:
@@ -54,56 +57,56 @@ class JoinedBody {
     Feature *component, *from;
   };
 
-  bool SettleEach() {
+  bool PlaceEach() {
     for (const Step& step : order)
-      if (IsFixedComponent(QORBaseUnknown_var(step.component))) settled.push_back(step.component);
-    if (settled.empty()) settled.push_back(order.front().component);
-    while (settled.size() < order.size()) {
+      if (IsFixedComponent(QORBaseUnknown_var(step.component))) placed.push_back(step.component);
+    if (placed.empty()) placed.push_back(order.front().component);
+    while (placed.size() < order.size()) {
       const Step next = FindNext();
       Put(next.component, products::OwnPlace(*next.from) * before.at(next.from).Inverse() * before.at(next.component));
-      settled.push_back(next.component);
+      placed.push_back(next.component);
       const QORListValQORBaseUnknown_var holding = ListHolding(next.component);
       if (std::ranges::any_of(holding, IsViolated) && !adjust(holding, next.component)) return false;
     }
     return true;
   }
 
-  bool IsSettled(const Feature* component) const { return std::ranges::count(settled, component); }
+  bool IsPlaced(const Feature* component) const { return std::ranges::count(placed, component); }
 
   // Joints lead only where no constraint does.
   Step FindNext() const {
-    for (Feature* from : settled)
-      for (const AsmTie* tie : inside)
-        for (const Feature* element : tie->elements)
-          if (tie->Holds(from) && !IsSettled(element->father)) return {element->father, from};
-    return *std::ranges::find_if(order, [&](const Step& step) { return !IsSettled(step.component); });
+    for (Feature* from : placed)
+      for (const AsmConstraint* constraint : inside)
+        for (const Feature* element : constraint->elements)
+          if (constraint->Holds(from) && !IsPlaced(element->father)) return {element->father, from};
+    return *std::ranges::find_if(order, [&](const Step& step) { return !IsPlaced(step.component); });
   }
 
   QORListValQORBaseUnknown_var ListHolding(const Feature* component) const {
     QORListValQORBaseUnknown_var holding;
-    for (const AsmTie* tie : inside)
-      if (tie->Holds(component) &&
-          std::ranges::all_of(tie->elements, [&](const Feature* element) { return IsSettled(element->father); }))
-        holding.Append(tie->constraint);
+    for (const AsmConstraint* constraint : inside)
+      if (constraint->Holds(component) &&
+          std::ranges::all_of(constraint->elements, [&](const Feature* element) { return IsPlaced(element->father); }))
+        holding.Append(constraint->feature);
     return holding;
   }
 
   const Adjust& adjust;
   std::vector<Step> order;
   Places before;
-  std::vector<const AsmTie*> inside;
-  std::vector<Feature*> settled;
+  std::vector<const AsmConstraint*> inside;
+  std::vector<Feature*> placed;
 };
 }  // namespace
 
 void AdjustJoined(Feature& reference, const std::vector<kinematics::Body>& bodies, const Adjust& adjust) {
   if (bodies.empty()) return;
-  const std::vector<AsmTie> ties = ListInForce(reference);
+  const std::vector<AsmConstraint> constraints = ListInForce(reference);
   for (const kinematics::Body& joined : bodies) {
-    JoinedBody body(joined, ties, adjust);
+    JoinedBody body(joined, constraints, adjust);
     if (body.Holds()) continue;
     const kinematics::Loose joints{QORBaseUnknown_var(&reference)};
-    if (body.Settle()) joints.KeepNewPlaces();
+    if (body.PlaceAll()) joints.KeepNewPlaces();
   }
 }
 

@@ -12,7 +12,7 @@ using Adjust =
     std::function<bool(const QORListValQORBaseUnknown_var& constraints, const QORBaseUnknown_var& component)>;
 
 // Each component goes along with the one that it is constrained to, so that frames keep their form, and then gives way
-// to all that are settled. A body in which constraints contradict each other stays as it is.
+// to all that have their place. A body in which constraints contradict each other stays as it is.
 void AdjustJoined(products::Feature& reference, const std::vector<kinematics::Body>& bodies, const Adjust& adjust);
 
 // Joints that keep apart what constraints would bring together. Empty when all constraints cannot even hold without

@@ -22,9 +22,9 @@ namespace {
 // The second part as the first one sees it. Older files have that of their components.
 constexpr const char *Place = "_partPlace", *FormerPlace = "_place";
 
-// A joint ties two parts, however deep they lie in the components that it moves.
-struct Tie {
-  QORISpecObject_var joint;
+// It ties two parts, however deep they lie in the components that it moves.
+struct RigidJoint {
+  QORISpecObject_var record;
   QORISpecAttribute_var kept;
   QORBaseUnknown_var parts[2], components[2];
 
@@ -33,33 +33,34 @@ struct Tie {
   }
 };
 
-Tie ReadTie(const QORISiJoint_var& joint) {
-  QORISpecObject_var record = joint;
+RigidJoint ReadRigidJoint(const QORISiJoint_var& given) {
+  QORISpecObject_var record = given;
   QORISpecAttribute_var former = record->GetAttribute(FormerPlace);
-  Tie tie{record, former ? former : record->GetAttribute(Place), {joint->GetPart1(), joint->GetPart2()}, {}};
+  RigidJoint joint{record, former ? former : record->GetAttribute(Place), {given->GetPart1(), given->GetPart2()}, {}};
   for (int end : {0, 1}) {
-    if (QORIProduct_var part = tie.parts[end]) tie.components[end] = QORAsmGetBlocOfProd(FindChildOfRoot(part));
-    if (former) tie.parts[end] = tie.components[end];
+    if (QORIProduct_var part = joint.parts[end]) joint.components[end] = QORAsmGetBlocOfProd(FindChildOfRoot(part));
+    if (former) joint.parts[end] = joint.components[end];
   }
-  return tie;
+  return joint;
 }
 
 bool areLoose = false;  // joints tie nothing now
 
 // Those of the document that holds the object.
-std::vector<Tie> ReadTies(const QORBaseUnknown_var& object) {
-  std::vector<Tie> ties;
+std::vector<RigidJoint> ReadRigidJoints(const QORBaseUnknown_var& object) {
+  std::vector<RigidJoint> joints;
   QORDocument* document = QORDocument::Of(object);
   QORICompoundContainer_var all = document ? document->GetCompoundContainer() : nullptr;
   QORIContainer_var container = all ? all->GetContainer("Mechanisms") : nullptr;
-  if (!container || areLoose) return ties;
+  if (!container || areLoose) return joints;
   for (const QORISiMechanism_var mechanism : container->ListMembers(QORISiMechanism::ClassName()))
-    for (const QORISiJoint_var& joint : mechanism->GetJointList()) {
-      if (joint->GetType() != QORSiKiRigid) continue;
-      Tie tie = ReadTie(joint);
-      if (tie.components[0] && tie.components[1] && !(tie.components[0] == tie.components[1])) ties.push_back(tie);
+    for (const QORISiJoint_var& record : mechanism->GetJointList()) {
+      if (record->GetType() != QORSiKiRigid) continue;
+      RigidJoint joint = ReadRigidJoint(record);
+      if (joint.components[0] && joint.components[1] && !(joint.components[0] == joint.components[1]))
+        joints.push_back(joint);
     }
-  return ties;
+  return joints;
 }
 
 QORMathTransformation PlaceOf(const QORBaseUnknown_var& part) { return QORIMovable_var(part)->WorldPlace(); }
@@ -72,98 +73,98 @@ bool LiesAt(const QORBaseUnknown_var& part, const QORMathTransformation& place) 
   return std::ranges::equal(wanted, now, [](double a, double b) { return std::abs(a - b) <= still; });
 }
 
-bool IsKept(const Tie& tie) {
-  return !tie.kept || LiesAt(tie.parts[1], PlaceOf(tie.parts[0]) * qor::ReadTransformation(tie.kept)) ||
-         std::ranges::all_of(tie.components, IsFixedComponent);  // nobody can move these
+bool IsKept(const RigidJoint& joint) {
+  return !joint.kept || LiesAt(joint.parts[1], PlaceOf(joint.parts[0]) * qor::ReadTransformation(joint.kept)) ||
+         std::ranges::all_of(joint.components, IsFixedComponent);  // nobody can move these
 }
 
-// Leads the other component of the tie to where the joint keeps its part, unless that component is fixed as well.
-void Lead(const Tie& tie, const QORBaseUnknown_var& from) {
-  bool fromFirst = from == tie.components[0];
-  const QORBaseUnknown_var &led = tie.components[fromFirst], &part = tie.parts[fromFirst];
-  if (!tie.kept || IsFixedComponent(led)) return;
-  QORMathTransformation second = qor::ReadTransformation(tie.kept);
-  QORMathTransformation place = PlaceOf(tie.parts[!fromFirst]) * (fromFirst ? second : second.Inverse());
+// Leads the other component of the joint to where the joint keeps its part, unless that component is fixed as well.
+void Lead(const RigidJoint& joint, const QORBaseUnknown_var& from) {
+  bool fromFirst = from == joint.components[0];
+  const QORBaseUnknown_var &led = joint.components[fromFirst], &part = joint.parts[fromFirst];
+  if (!joint.kept || IsFixedComponent(led)) return;
+  QORMathTransformation second = qor::ReadTransformation(joint.kept);
+  QORMathTransformation place = PlaceOf(joint.parts[!fromFirst]) * (fromFirst ? second : second.Inverse());
   int status = 0;
   if (!LiesAt(part, place)) QORIMovable_var(led)->MoveBy(place * PlaceOf(part).Inverse(), nullptr, status, 1);
 }
 
-// Visits each component that the ties reach from this one, with the tie and the component that lead there.
+// Visits each component that the joints reach from this one, with the joint and the component that lead there.
 template <class Visit>
-void Follow(const std::vector<Tie>& ties, const QORBaseUnknown_var& start, QORListValQORBaseUnknown_var& reached,
-            Visit&& visit) {
+void Follow(const std::vector<RigidJoint>& joints, const QORBaseUnknown_var& start,
+            QORListValQORBaseUnknown_var& reached, Visit&& visit) {
   reached.Append(start);
   for (int i = reached.Size(); i <= reached.Size(); ++i)
-    for (const Tie& tie : ties) {
-      if (!tie.Holds(reached[i])) continue;
-      const QORBaseUnknown_var& other = tie.components[reached[i] == tie.components[0]];
+    for (const RigidJoint& joint : joints) {
+      if (!joint.Holds(reached[i])) continue;
+      const QORBaseUnknown_var& other = joint.components[reached[i] == joint.components[0]];
       if (reached.Locate(other)) continue;
-      visit(tie, reached[i]);
+      visit(joint, reached[i]);
       reached.Append(other);
     }
 }
 }  // namespace
 
-bool HasPlace(const QORISpecObject_var& joint) { return bool(ReadTie(joint).kept); }
+bool HasPlace(const QORISpecObject_var& joint) { return bool(ReadRigidJoint(joint).kept); }
 
-void KeepPresentPlace(const QORISpecObject_var& joint) {
-  Tie tie = ReadTie(joint);
-  if (!tie.parts[0] || !tie.parts[1]) return;
-  qor::WriteTransformation(tie.kept ? tie.kept : joint->AddAttribute(Place, tk_list, tk_double, sp_NEUTRAL),
-                           PlaceOf(tie.parts[0]).Inverse() * PlaceOf(tie.parts[1]));
+void KeepPresentPlace(const QORISpecObject_var& record) {
+  RigidJoint joint = ReadRigidJoint(record);
+  if (!joint.parts[0] || !joint.parts[1]) return;
+  qor::WriteTransformation(joint.kept ? joint.kept : record->AddAttribute(Place, tk_list, tk_double, sp_NEUTRAL),
+                           PlaceOf(joint.parts[0]).Inverse() * PlaceOf(joint.parts[1]));
 }
 
-QORListValQORBaseUnknown_var ListTiedTo(const QORBaseUnknown_var& component) {
+QORListValQORBaseUnknown_var ListJoinedTo(const QORBaseUnknown_var& component) {
   QORListValQORBaseUnknown_var reached;
-  Follow(ReadTies(component), component, reached, [](auto&...) {});
+  Follow(ReadRigidJoints(component), component, reached, [](auto&...) {});
   reached.RemovePosition(1);
   return reached;
 }
 
-bool AreTogether(const QORIProduct_var& reference) { return std::ranges::all_of(ReadTies(reference), IsKept); }
+bool AreTogether(const QORIProduct_var& reference) { return std::ranges::all_of(ReadRigidJoints(reference), IsKept); }
 
-static QORUnicodeString ListNames(const std::vector<Tie>& ties) {
+static QORUnicodeString ListNames(const std::vector<RigidJoint>& joints) {
   QORUnicodeString names;
-  for (const Tie& tie : ties) {
-    const QORISpecObject_var mechanism = tie.joint->GetFather()->GetFather();  // the joint stands in a list of it
-    names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(tie.joint) + " of " + qor::AliasOf(mechanism);
+  for (const RigidJoint& joint : joints) {
+    const QORISpecObject_var mechanism = joint.record->GetFather()->GetFather();  // the joint stands in a list of it
+    names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(joint.record) + " of " + qor::AliasOf(mechanism);
   }
   return names;
 }
 
 void RefuseIfApart(const QORIProduct_var& reference) {
-  std::vector<Tie> apart = ReadTies(reference);
-  std::erase_if(apart, [&](const Tie& tie) {
-    return IsKept(tie) || !(QORIProduct_var(tie.components[0])->FatherOf() == reference);
+  std::vector<RigidJoint> apart = ReadRigidJoints(reference);
+  std::erase_if(apart, [&](const RigidJoint& joint) {
+    return IsKept(joint) || !(QORIProduct_var(joint.components[0])->FatherOf() == reference);
   });
   if (!apart.empty())
     neighbours::Refuse("Others keep the components apart that these joints tie: " + ListNames(apart) + ".");
 }
 
 std::vector<Body> PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading) {
-  const std::vector<Tie> ties = ReadTies(reference);
+  const std::vector<RigidJoint> joints = ReadRigidJoints(reference);
   std::vector<Body> bodies;
-  QORListValQORBaseUnknown_var settled;
+  QORListValQORBaseUnknown_var placed;
   auto lead = [&](const QORBaseUnknown_var& component) {
-    if (settled.Locate(component)) return;
+    if (placed.Locate(component)) return;
     bodies.push_back({{component, nullptr}});
-    Follow(ties, component, settled, [&](const Tie& next, const QORBaseUnknown_var& from) {
+    Follow(joints, component, placed, [&](const RigidJoint& next, const QORBaseUnknown_var& from) {
       Lead(next, from);
       bodies.back().push_back({next.components[from == next.components[0]], from});
     });
   };
-  for (const Tie& tie : ties)
-    for (const QORBaseUnknown_var& component : tie.components)
+  for (const RigidJoint& joint : joints)
+    for (const QORBaseUnknown_var& component : joint.components)
       if (IsFixedComponent(component)) lead(component);
   for (const QORBaseUnknown_var& component : leading) lead(component);
-  for (const Tie& tie : ties)
-    for (const QORBaseUnknown_var& component : tie.components) lead(component);
+  for (const RigidJoint& joint : joints)
+    for (const QORBaseUnknown_var& component : joint.components) lead(component);
   return bodies;
 }
 
 Loose::Loose(const QORIProduct_var& reference) {
-  for (const Tie& tie : ReadTies(reference))
-    if (IsKept(tie)) held.Append(tie.joint);
+  for (const RigidJoint& joint : ReadRigidJoints(reference))
+    if (IsKept(joint)) held.Append(joint.record);
   areLoose = true;
 }
 
@@ -171,13 +172,13 @@ Loose::~Loose() { areLoose = false; }
 
 void Loose::KeepNewPlaces() const {
   for (const QORISiJoint_var joint : held)
-    if (!IsKept(ReadTie(joint))) KeepPresentPlace(joint);
+    if (!IsKept(ReadRigidJoint(joint))) KeepPresentPlace(joint);
 }
 
 QORUnicodeString Loose::ListBroken() const {
-  std::vector<Tie> broken;
-  for (const QORISiJoint_var joint : held)
-    if (Tie tie = ReadTie(joint); !IsKept(tie)) broken.push_back(tie);
+  std::vector<RigidJoint> broken;
+  for (const QORISiJoint_var record : held)
+    if (RigidJoint joint = ReadRigidJoint(record); !IsKept(joint)) broken.push_back(joint);
   return ListNames(broken);
 }
 }  // namespace kinematics

@@ -12,19 +12,19 @@ void KeepPresentPlace(const QORISpecObject_var& joint);
 bool HasPlace(const QORISpecObject_var& joint);
 
 // The components that rigid joints tie to this one, over any number of others. Without itself.
-QORListValQORBaseUnknown_var ListTiedTo(const QORBaseUnknown_var& component);
+QORListValQORBaseUnknown_var ListJoinedTo(const QORBaseUnknown_var& component);
 
 bool AreTogether(const QORIProduct_var& reference);  // else there is work for the next one
 
 // Components that joints tie to one body, first the one that leads them: who is fixed, or else who was asked for. Each
 // has the one before it to which a joint ties it.
-struct Tied {
+struct Joined {
   QORBaseUnknown_var component, from;
 };
 
-using Body = std::vector<Tied>;
+using Body = std::vector<Joined>;
 
-// Components of the reference that went their own way come back to those that they are tied to: who is fixed stays,
+// Components of the reference that went their own way come back to those that they are joined to: who is fixed stays,
 // then those that lead.
 std::vector<Body> PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading = {});
 

@@ -22,8 +22,8 @@ Feature* Descend(Feature& component, Feature& way) {
   return product;
 }
 
-// By which input the component stands on which one beside it.
-struct Tie {
+// A tie as it is stored with a copy: by which input the component stands on which one beside it.
+struct CopiedTie {
   Feature *input, *source;
   int number = 0;  // in the lists of the component
 };
@@ -35,8 +35,8 @@ const features::Links& LinksOf(Feature& component, Name name) {
 }
 
 // Also to what was cut.
-std::vector<Tie> ReadTies(Feature& component) {
-  std::vector<Tie> ties;
+std::vector<CopiedTie> ReadTies(Feature& component) {
+  std::vector<CopiedTie> ties;
   for (int i = 1, count = int(LinksOf(component, Attribute().copiedSources).size()); i <= count; ++i)
     if (Feature* input = features::ReadExternal(component, Attribute().copiedInputs, i))
       ties.push_back({input, LinksOf(component, Attribute().copiedSources)[i - 1]->target, i});
@@ -44,22 +44,22 @@ std::vector<Tie> ReadTies(Feature& component) {
 }
 
 // In whatever way the component belongs to others beside it.
-std::vector<Tie> ListSources(Feature& component) {
+std::vector<CopiedTie> ListSources(Feature& component) {
   if (component.IsNull()) return ReadTies(component);  // what was drawn here is led over
   if (IsReference(component)) return {};               // a whole product lies beside nothing
-  std::vector<Tie> sources;
+  std::vector<CopiedTie> sources;
   for (const DrawnOn& on : ListTies(*component.father))
     if (on.part == &component) sources.push_back({on.input, on.source});
   return sources;
 }
 
-void WriteTie(Feature& component, const Tie& tie) {
+void WriteTie(Feature& component, const CopiedTie& tie) {
   features::WriteLink(component, Attribute().copiedInputs, tie.input, 0);
   features::WriteLink(component, Attribute().copiedSources, tie.source, 0);
 }
 
 // Where the component has to stand for that; null when something is gone.
-std::optional<DrawnOn> FindDrawnOn(Feature& component, const Tie& tie) {
+std::optional<DrawnOn> FindDrawnOn(Feature& component, const CopiedTie& tie) {
   const auto& [input, source, number] = tie;
   Feature* connector = ConnectorOf(*input);
   if (!source || source->IsNull() || source->father != component.father || !connector) return {};
@@ -72,7 +72,7 @@ std::optional<DrawnOn> FindDrawnOn(Feature& component, const Tie& tie) {
 
 // Of a tie whose source was deleted. What that was is known until the assembly closes; later, the place tells where the
 // component stands to it as it was drawn. What the first one stands on belongs to that.
-bool TakesPlace(Feature& other, Feature& component, const Tie& tie) {
+bool TakesPlace(Feature& other, Feature& component, const CopiedTie& tie) {
   Feature* connector = ConnectorOf(*tie.input);
   if (!connector || StepIn(*component.father, *connector) == &other) return false;
   if (tie.source)
@@ -86,7 +86,7 @@ bool TakesPlace(Feature& other, Feature& component, const Tie& tie) {
 
 std::vector<DrawnOn> ListCopiedOn(Feature& component) {
   std::vector<DrawnOn> sources;
-  for (const Tie& tie : ReadTies(component))
+  for (const CopiedTie& tie : ReadTies(component))
     if (const std::optional<DrawnOn> on = FindDrawnOn(component, tie)) sources.push_back(*on);
   return sources;
 }
@@ -94,14 +94,14 @@ std::vector<DrawnOn> ListCopiedOn(Feature& component) {
 void SucceedInTies(Feature& component) {
   if (IsReference(component) || !component.father) return;
   for (Feature* beside : ComponentsOf(*component.father))
-    for (const Tie& tie : ReadTies(*beside))
+    for (const CopiedTie& tie : ReadTies(*beside))
       if (beside != &component && TakesPlace(component, *beside, tie))
         features::WriteLink(*beside, Attribute().copiedSources, &component, tie.number);
 }
 
 void TieCopies(const std::vector<std::pair<Feature*, Feature*>>& pasted) {
   for (const auto& [original, copy] : pasted) {
-    for (Tie tie : ListSources(*original)) {
+    for (CopiedTie tie : ListSources(*original)) {
       auto source = std::ranges::find(pasted, tie.source, &std::pair<Feature*, Feature*>::first);
       if (source != pasted.end())
         tie.source = source->second;
