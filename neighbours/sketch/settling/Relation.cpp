@@ -232,12 +232,6 @@ Measures<N> EndsDiffer(const Three<N>& e, int) {
   return {isUp ? along.y : along.x};
 }
 
-template <class N>
-Measures<N> ApartAsEnds(const Three<N>& e, int) {
-  const Vector<N> off = e[1].At(0) - e[0].At(0) - (e[2].At(1) - e[2].At(0));
-  return {off.x, off.y};
-}
-
 // The same for the starts of lines, or the centres of round curves.
 template <class N, bool isUp>
 Measures<N> StartsDiffer(const Three<N>& e, int) {
@@ -283,7 +277,6 @@ const Relation StaysAsHigh{0, "", Relation::None, 2, StartsDiffer<double, true>,
 const Relation StaysAbove{0, "", Relation::None, 2, StartsDiffer<double, false>, StartsDiffer<Sloped, false>};
 const Relation StaysAsLarge{0, "", Relation::None, 2, RadiiDiffer<double>, RadiiDiffer<Sloped>};
 const Relation ArcIsRound{0, "", Relation::None, 1, Roundness<double>, Roundness<Sloped>};
-const Relation LiesAsBefore{0, "", Relation::None, 2, ApartAsEnds<double>, ApartAsEnds<Sloped>};
 const Relation HasArrived{0, "", Relation::None, 1, WayTo<double>, WayTo<Sloped>};
 
 const std::vector<Relation>& Relations() {

@@ -92,8 +92,7 @@ extern const Relation StaysLevel, StaysUpright;  // one line, or the ends of an 
 extern const Relation StaysAsHigh, StaysAbove;   // two starts of lines, or centres
 extern const Relation StaysAsLarge;              // two round curves
 extern const Relation ArcIsRound;                // both ends lie equally far from its centre
-extern const Relation LiesAsBefore;  // the second element from the first one, as the ends of a line do from each other
-extern const Relation HasArrived;    // the first element lies in the place of the second one, which has the same shape
+extern const Relation HasArrived;  // the first element lies in the place of the second one, which has the same shape
 
 const std::vector<Relation>& Relations();  // the ones people mostly want first
 const Relation* FindRelation(int type);    // null when a sketch does not know it

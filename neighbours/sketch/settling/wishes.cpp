@@ -311,11 +311,12 @@ bool Listing::AddChamfer(int line) {
   return shortness > 0.5;
 }
 
-// The second one goes along with the first one, in the same direction from it.
+// The second one goes along with the first one. What is dimensioned in one direction still does so in the other one.
 void Listing::AddTie(Wish::Kind kind, double weight, int first, int second) {
-  const QORMathPoint2D from = Look(first).At(0), to = Look(second).At(0);
-  const int way = picture.AddHeld({Drawn::Line, {from.GetX(), from.GetY(), to.GetX(), to.GetY()}});
-  wishes.push_back({kind, weight, {}, Picture::Condition{&LiesAsBefore, {first, second, way}}});
+  for (const Relation* relation : {&StaysAsHigh, &StaysAbove}) {
+    const double apart = relation->Measure(Look(first), Look(second), {})[0];
+    wishes.push_back({kind, weight, {}, Picture::Condition{relation, {first, second, -1}, apart}});
+  }
 }
 
 // A hole that has its distance from another one goes along with it instead of round it. When it gets another distance,
@@ -513,6 +514,7 @@ void Listing::AddRound(int element) {
                     weight * std::max(weights[std::size_t(*same)], weights[std::size_t(element)]),
                     {},
                     Picture::Condition{FindRelation(QOR2DCstType_Concentric), {*same, element, -1}}});
+  AddTie(Wish::Form, InLineWeight * weights[std::size_t(element)], *same, element);
 }
 
 // A trace by which they were drawn askew stays as well, so that what nobody touches does not move.
