@@ -13,15 +13,10 @@ bool IsAmong(const QORDocument& document, const Documents& all) {
   return std::ranges::any_of(all, [&](auto& one) { return one == &document; });
 }
 
-// A new assembly has roots only, and a library without families nothing but features.
-static bool HasFeatures(const Container& container) {
-  return std::ranges::any_of(container.features, [](auto& one) { return one.second->role == Feature::Instance; }) ||
-         std::ranges::any_of(container.containers, [](auto& member) { return HasFeatures(*member); });
-}
-
+// Only a library may have no roots: those are its families.
 bool IsUnmade(QORDocument& document) {
-  return QORIDocRoots_var(QORBaseUnknown_var(&document)) && !qor::RootsOf(&document).Size() &&
-         !HasFeatures(*document.compound);
+  return QORIDocRoots_var(QORBaseUnknown_var(&document)) && std::string_view(document.IsA()) != "QORMaterial" &&
+         !qor::RootsOf(&document).Size();
 }
 
 // Foreign files are only looked at: who shows them lets go of them.
