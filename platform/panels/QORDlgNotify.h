@@ -29,10 +29,6 @@ class QORDlgNotify : public QORDlgDialog {
 
   int DisplayBlocked(const QORUnicodeString& text, const QORUnicodeString& title, qor::BoxChoice* = nullptr);
 
-  QORDlgWindowButton* GetYesButton() const { return yes; }
-
-  QORDlgWindowButton* GetNoButton() const { return no; }
-
   QORDlgWindowButton* GetClosingButton() const override;  // Cancel or No, else OK
 
   QORNotification* GetYesNotification() { return QORDlgYesNotification::Example(); }

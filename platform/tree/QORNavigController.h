@@ -35,8 +35,6 @@ class QORNavigController : public qor::Answers<qor::Object, QORINavigContainer> 
   // 0: an object has one node, to which several fathers may lead.
   void SetDuplicates(int given) { duplicates = given; }
 
-  int GetDuplicates() const { return duplicates; }
-
   // How windows let the user open nodes.
   void SetActivatorVisibility(int given) { activatorVisibility = given; }
 

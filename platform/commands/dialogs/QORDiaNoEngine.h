@@ -17,8 +17,6 @@ class QORDiaNoEngine {
   int CommitTransaction(int first, int last);
   int IsEmptyTransaction(int number) const;
 
-  int GetCurrentTransaction() const { return current; }  // 0 when none is open
-
   // While it is not available, the user can neither undo nor redo.
   void SetAvailable(int on);
 

@@ -11,8 +11,6 @@ class QORDialogTransition : public qor::Object {
                       const QORDialogAction& action = nullptr)
       : from(from), to(to), condition(condition), action(action) {}
 
-  QORDialogState* GetSource() const { return from; }
-
   QORDialogState* GetTarget() const { return to; }
 
   void SetAction(const QORDialogAction& given) { action = given; }

@@ -59,8 +59,6 @@ class QORCommandHeader : public QOREventSubscriber {
 
   const QORString& GetIdentifier() const { return identifier; }
 
-  const QORString& GetDeliverable() const { return deliverable; }
-
   const QORString& GetCommandClass() const { return commandClass; }
 
   QORUnicodeString GetTitle() { return GetText("Title"); }

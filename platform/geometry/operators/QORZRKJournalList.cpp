@@ -7,12 +7,10 @@
 
 #include "geometry/QORDomain.h"
 
-long QORZRKJournalList::live = 0;
 static QORZRKJournalList* current = nullptr;
 
 QORZRKJournalList::~QORZRKJournalList() {
   if (current == this) current = nullptr;
-  --live;
 }
 
 QORZRKJournalList* QORZRKJournalList::SetJournal(QORZRKJournalList* journal) { return std::exchange(current, journal); }

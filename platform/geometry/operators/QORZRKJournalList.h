@@ -26,8 +26,7 @@ struct QORZRKJournalItem {
 
 class QORZRKJournalList {
  public:
-  QORZRKJournalList() { ++live; }
-
+  QORZRKJournalList() = default;
   QORZRKJournalList(const QORZRKJournalList&) = delete;
   ~QORZRKJournalList();
 
@@ -49,12 +48,9 @@ class QORZRKJournalList {
   static QORZRKJournalList* SetJournal(QORZRKJournalList* journal);
   static QORZRKJournalList* currentJournal();
 
-  static long liveJournals() { return live; }
-
   std::vector<QORZRKJournalItem> items;  // may be read and retyped
 
  private:
-  static long live;
   std::vector<std::shared_ptr<const QORBody_var>> intermediates;
 };
 

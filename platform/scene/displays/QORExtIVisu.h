@@ -89,4 +89,3 @@ class DisplayFace : public AnswersFor<I, QORExtIVisu> {
 }  // namespace qor
 
 #define QOR_DISPLAYS(C, I) QOR_ANSWERS_BY(C, I, qor::DisplayFace<I>)
-#define QOR_DISPLAYS_IF(C, I, CONDITION) QOR_PAIR(C, I, o->Side<qor::DisplayFace<I>>(*static_cast<C*>(o)), CONDITION)

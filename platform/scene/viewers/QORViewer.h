@@ -74,8 +74,6 @@ class QORViewer : public QORDlgControl {
 
   void SetPreselectionMode(int on) { preselecting = on; }
 
-  int GetPreselectionMode() const { return preselecting; }
-
   void OfferHandles(QORCSO* selection);  // on objects of planes that are selected there
 
   void Reframe();                       // all that is shown, in all main viewpoints
