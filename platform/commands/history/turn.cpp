@@ -155,11 +155,11 @@ void Turn::Follow(const std::function<void()>& work) {
   if (outermost) ++number;
   Guarded(work);
   if (!outermost) return;  // what follows is being seen to already
-  Settle();
+  Finish();
   QORHistory::Rest();
 }
 
-void Turn::Settle() {
+void Turn::Finish() {
   do {
     for (bool more = true; more;) {
       more = Delivery::DeliverQueued();

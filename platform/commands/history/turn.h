@@ -87,7 +87,7 @@ class Turn {
   bool ServesUser() const { return inputs > 0; }  // not idle work
 
  private:
-  void Settle();
+  void Finish();
   bool EndFinished();
   void DropDestroyed();
   bool StartDue();
