@@ -40,6 +40,7 @@
 #include "geometry/operators/mass.h"
 #include "geometry/operators/near_misses.h"
 #include "geometry/operators/origins.h"
+#include "geometry/operators/reach.h"
 #include "geometry/operators/seams.h"
 #include "geometry/operators/soundness.h"
 
@@ -47,6 +48,23 @@ namespace qor {
 using namespace kernel;
 
 static constexpr BOPAlgo_Operation operations[] = {BOPAlgo_FUSE, BOPAlgo_CUT, BOPAlgo_COMMON};  // as in Combination
+
+namespace {
+// What the kernel gets, and what is known of it: the volume of the body it is a part of.
+struct Operand {
+  explicit Operand(QORZRKBody& body) : Operand(body, body.shape) {}
+
+  Operand(QORZRKBody& body, const TopoDS_Shape& part)
+      : shape(part), volume(VolumeOf(body)), solids(body.Table()[3].size()) {}
+
+  // Solids turned inside out reach to infinity. A single one tells by its volume.
+  bool MayBeInverted() const { return solids > 1 || !(volume > 0); }
+
+  const TopoDS_Shape shape;
+  const double volume;
+  const std::size_t solids;
+};
+}  // namespace
 
 enum class Outcome { Done, Doubtful, Failed };
 
@@ -66,10 +84,7 @@ static Outcome OutcomeOf(BRepAlgoAPI_BooleanOperation& operation) {
   return outcome;
 }
 
-// Solids turned inside out reach to infinity. A single one tells by its volume.
-static bool MayBeInverted(QORZRKBody& body) { return body.Table()[3].size() > 1 || !(VolumeOf(body) > 0); }
-
-static void Build(BRepAlgoAPI_BooleanOperation& operation, Combination how, QORZRKBody& body, QORZRKBody& tool,
+static void Build(BRepAlgoAPI_BooleanOperation& operation, Combination how, const Operand& body, const Operand& tool,
                   double gap) {
   TopTools_ListOfShape bodies, tools;
   bodies.Append(body.shape);
@@ -77,21 +92,22 @@ static void Build(BRepAlgoAPI_BooleanOperation& operation, Combination how, QORZ
   operation.SetArguments(bodies);
   operation.SetTools(tools);
   operation.SetOperation(operations[int(how)]);
-  operation.SetCheckInverted(MayBeInverted(body) || MayBeInverted(tool));
+  operation.SetCheckInverted(body.MayBeInverted() || tool.MayBeInverted());
   operation.SetFuzzyValue(gap);
   operation.SetNonDestructive(true);  // the cells of the operands stay as they are
   Shielded([&] { operation.Build(); });
 }
 
 // What the bodies share and what they do not must add up.
-static bool IsConfirmed(Combination how, QORZRKBody& body, QORZRKBody& tool, double gap, const TopoDS_Shape& result) {
+static bool IsConfirmed(Combination how, const Operand& body, const Operand& tool, double gap,
+                        const TopoDS_Shape& result) {
   auto rest = MakeAlgorithm<BRepAlgoAPI_BooleanOperation>();
   Build(*rest, how == Combination::Intersect ? Combination::Remove : Combination::Intersect, body, tool, gap);
   if (OutcomeOf(*rest) == Outcome::Failed) return false;
   auto growth = [](const TopoDS_Shape& from, const TopoDS_Shape& to) { return Growth(from, to, 1e-8); };
   double expected = -growth(TopoDS_Compound(), rest->Shape());
   if (how == Combination::Add) expected += growth(TopoDS_Compound(), tool.shape);
-  return std::abs(growth(body.shape, result) - expected) <= 1e-6 * VolumeOf(body);
+  return std::abs(growth(body.shape, result) - expected) <= 1e-6 * body.volume;
 }
 
 // Solids that only touch along a line make the kernel turn one of them inside out, without any warning.
@@ -159,7 +175,7 @@ std::array<TopAbs_State, 2> WrongStates(Combination how) {
 
 // A trace is also left where faces graze each other and the kernel lost a piece of the line in which they cross. Then
 // it takes what lies inside the other solid for something that touches it from outside, without any warning.
-bool IsMisplaced(Combination how, QORZRKBody& body, QORZRKBody& tool, BRepAlgoAPI_BooleanOperation& operation) {
+bool IsMisplaced(Combination how, const Operand& body, const Operand& tool, BRepAlgoAPI_BooleanOperation& operation) {
   TopTools_MapOfShape crossings;
   for (auto& edge : operation.SectionEdges()) crossings.Add(edge);
   Space spaces[] = {Space(body.shape), Space(tool.shape)};
@@ -225,7 +241,7 @@ std::vector<RoundFace> RoundFacesOf(const TopoDS_Shape& shape) {
 
 // Where round faces touch, the kernel may miss that they also cross, and leave them uncut without any warning. Then
 // some places on them lie deep within what should have cut them off.
-bool IsUncut(Combination how, QORZRKBody& body, QORZRKBody& tool, const TopoDS_Shape& result) {
+bool IsUncut(Combination how, const Operand& body, const Operand& tool, const TopoDS_Shape& result) {
   constexpr double Deep = 1e-2;
   const std::vector<RoundFace> before[] = {RoundFacesOf(body.shape), RoundFacesOf(tool.shape)};
   if (before[0].empty() || before[1].empty()) return false;
@@ -243,28 +259,27 @@ bool IsUncut(Combination how, QORZRKBody& body, QORZRKBody& tool, const TopoDS_S
 
 // The kernel may take a ball on the end of a bar for a part of that, and leave it out without any warning. Then the
 // other one is the whole result, though some place on this one should have changed it.
-bool IsOneLeftOut(Combination how, QORZRKBody& body, QORZRKBody& tool, const TopoDS_Shape& result, double growth) {
-  auto isNone = [least = std::min(VolumeOf(body), VolumeOf(tool))](double more) {
-    return std::abs(more) < 1e-9 * least;
-  };
+bool IsOneLeftOut(Combination how, const Operand& body, const Operand& tool, const TopoDS_Shape& result,
+                  double growth) {
+  auto isNone = [least = std::min(body.volume, tool.volume)](double more) { return std::abs(more) < 1e-9 * least; };
   if (how == Combination::Intersect) return false;
   if (isNone(growth)) return Reaches(tool.shape, how == Combination::Add ? TopAbs_OUT : TopAbs_IN, body.shape);
   // Where the result is much larger than the tool, it would take long to sum up what they differ in.
-  return how == Combination::Add && VolumeOf(body) + growth < 1.001 * VolumeOf(tool) &&
-         isNone(Growth(tool.shape, result)) && Reaches(body.shape, TopAbs_OUT, tool.shape);
+  return how == Combination::Add && body.volume + growth < 1.001 * tool.volume && isNone(Growth(tool.shape, result)) &&
+         Reaches(body.shape, TopAbs_OUT, tool.shape);
 }
 
-Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool, double gap) {
+Step Combine(Combination how, const Operand& body, const Operand& tool, double gap) {
   auto operation = MakeAlgorithm<BRepAlgoAPI_BooleanOperation>();
   Build(*operation, how, body, tool, gap);
   Outcome outcome = OutcomeOf(*operation);
   if (outcome == Outcome::Failed) RaiseOperator("The bodies could not be combined");
   if (PartsOf(operation->Shape(), TopAbs_VERTEX).empty()) RaiseOperator("Nothing is left of the body");
-  double before = VolumeOf(body), growth = Growth(body.shape, operation->Shape()), after = before + growth;
-  bool areSolids = !body.Table()[3].empty() && !tool.Table()[3].empty();
+  double before = body.volume, growth = Growth(body.shape, operation->Shape()), after = before + growth;
+  bool areSolids = body.solids && tool.solids;
   bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, gap, operation->Shape()));
   if (areSolids) Shielded([&] { isRight &= !IsOneLeftOut(how, body, tool, operation->Shape(), growth); });
-  if (!isRight || (areSolids && !IsPossible(how, before, VolumeOf(tool), after)))
+  if (!isRight || (areSolids && !IsPossible(how, before, tool.volume, after)))
     RaiseOperator("The bodies could not be combined");
   bool isUncut = false;
   if (areSolids) Shielded([&] { isUncut = IsUncut(how, body, tool, operation->Shape()); });
@@ -375,19 +390,34 @@ struct Steps {
   Step combination, merging;
 };
 
-Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, double gap) {
-  Step combination = Combine(how, body, tool, gap);
-  return {combination, Merge(combination, body, tool, gap)};
+Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, const Reach& reach, double gap) {
+  Step combination = Combine(how, Operand(body, reach.Shape()), Operand(tool), gap);
+  const bool mayMerge = HasContinuations(combination.shape);
+  if (!mayMerge) RequireSound(combination.shape, {&body, &tool});
+  reach.PutBack(combination.shape, combination.history);
+  return {combination, mayMerge ? Merge(combination, body, tool, gap) : Step{combination.shape, combination.volume}};
 }
 
 // What nearly meets was meant to. The kernel may fail to see it so, but what is left then is as it was drawn.
-Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool) {
-  if (!NearlyMeet(body, tool)) return Join(how, body, tool, 0);
+Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, const Reach& reach) {
+  if (!NearlyMeet(reach.Shape(), tool.shape)) return Join(how, body, tool, reach, 0);
   Steps steps;
-  QORError* error = Guard([&] { steps = Run([&] { return Join(how, body, tool, NearMiss); }); });
+  QORError* error = Guard([&] { steps = Run([&] { return Join(how, body, tool, reach, NearMiss); }); });
   if (!error) return steps;
   Flush(error);
-  return Join(how, body, tool, 0);
+  return Join(how, body, tool, reach, 0);
+}
+
+// The kernel may also refuse what the tool can reach, or leave the rest no place.
+Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool) {
+  const Reach all(body), reach = how == Combination::Intersect ? all : Reach(body, tool.shape);
+  if (!reach.IsAll()) {
+    Steps steps;
+    QORError* error = Guard([&] { steps = Run([&] { return Join(how, body, tool, reach); }); });
+    if (!error) return steps;
+    Flush(error);
+  }
+  return Join(how, body, tool, all);
 }
 
 // Cells that the merging changed again are told in two items, from the operands to the body in between and on.
@@ -445,7 +475,8 @@ static QORBody_var CombineOnce(const QORGeoFactory_var& factory, Combination how
                                const QORBody_var& tool, QORZRKJournalList* given, Order order = Order::AsGiven) {
   auto &first = OperandOf(body), &second = OperandOf(tool);
   return Run([&] {
-    auto [combination, merging] = order == Order::AsGiven ? Join(how, first, second) : Join(how, second, first);
+    auto [combination, merging] =
+        order == Order::AsGiven ? Join(how, first, second) : Join(how, second, first, Reach(second));
     auto* journal = JournalOr(given);
     auto make = [&](const Step& step) {
       QORBody_var made = MakeResult(factory, step.shape);

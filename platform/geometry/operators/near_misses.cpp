@@ -62,8 +62,8 @@ static bool JustMisses(const Side& side, const Side& other) {
   });
 }
 
-bool NearlyMeet(const QORZRKBody& one, const QORZRKBody& other) {
-  auto sides = SidesWithin(Around(other.shape), one.shape), others = SidesWithin(Around(one.shape), other.shape);
+bool NearlyMeet(const TopoDS_Shape& one, const TopoDS_Shape& other) {
+  auto sides = SidesWithin(Around(other), one), others = SidesWithin(Around(one), other);
   for (auto& side : sides)
     for (auto& its : others)
       if (!side.box.IsOut(its.box) && (JustMisses(side, its) || JustMisses(its, side))) return true;

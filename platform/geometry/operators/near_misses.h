@@ -1,5 +1,4 @@
 #pragma once
-#include "geometry/kernel/bodies.h"
 #include "geometry/kernel/kernel.h"
 
 namespace qor::kernel {
@@ -9,5 +8,5 @@ inline constexpr double NearMiss = 1.5 * Resolution;
 inline constexpr double Exact = 1e-9;  // what sums of round numbers are off by
 
 // Whether a corner of one body lies that close to a face of the other, yet not on it.
-bool NearlyMeet(const QORZRKBody&, const QORZRKBody&);
+bool NearlyMeet(const TopoDS_Shape&, const TopoDS_Shape&);
 }  // namespace qor::kernel

@@ -31,6 +31,7 @@
 #include <array>
 #include <optional>
 
+#include "geometry/kernel/bodies.h"
 #include "geometry/kernel/kernel.h"
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/rims.h"

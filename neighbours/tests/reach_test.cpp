@@ -1,0 +1,185 @@
+// The kernel gets only what a tool can reach of a part. Random parts are built so and as a whole: plates, housings and
+// discs with bores, windows, bosses and cavities, posts through holes of their own part, and rounded and cut edges.
+// Each has a seed that tells all that happens to it. RANDOM_PARTS is the number of parts of a long run, FIRST_PART the
+// seed of the first one.
+#include <cstdlib>
+#include <limits>
+#include <random>
+
+#include "features/journal/Journal.h"
+#include "geometry/kernel/patience.h"
+#include "geometry/operators/left_out.h"
+#include "naming/QORReportSelect.h"
+#include "neighbours/testing/References.h"
+
+namespace {
+class RandomPart : public References {
+ public:
+  explicit RandomPart(int seed) : random(unsigned(seed)) {}
+
+  struct Step {
+    std::string what, told;
+    double volume;
+  };
+
+  std::vector<Step> Build() {
+    Try([this] { Start(); });
+    for (int bores = 2 + Below(5); bores > 0; --bores) Try([this] { Bore(Across(), Along(), 2 + Below(4)); });
+    for (int shapes = 3 + Below(5); shapes > 0; --shapes) Try([this] { Add(); });
+    Try([this] {
+      what = "another height";
+      neighbours::SetParameter(model.Find("Pad.1"), "FirstLength", 16 + Below(10));
+    });
+    return steps;
+  }
+
+  std::multimap<Place, QORString> Names() const {
+    std::multimap<Place, QORString> names;
+    if (QORBody_var solid = Face()->GetMainToolBody())
+      for (const QORCell_var& cell : solid->cells(2)) {
+        const QORIMfBRep_var face = QORIFeaturize_var(Select(cell))->FeaturizeR(MfNoFeatureSupport);
+        names.emplace(PlaceOf(cell), QORString(face->GetExtendedLabel().ToUtf8()));
+      }
+    return names;
+  }
+
+ private:
+  static constexpr int Length = 120, Width = 80, Height = 20;
+
+  void TestBody() override {}
+
+  int Below(int end) { return int(random() % unsigned(end)); }
+
+  double Across() { return 5 + Below(Length - 10) + Miss(); }
+
+  double Along() { return 5 + Below(Width - 10) + Miss(); }
+
+  double Miss() { return Below(8) ? 0 : 0.0004 * Below(5); }  // as of what was meant to be flush
+
+  void Start() {
+    what = "start";
+    const int kind = Below(4);
+    kind ? Shape("Pad", Rectangle(0, 0, Length, Width), Height)
+         : Shape("Pad", Circle(Length / 2, Width / 2, 60), Height);
+    if (kind == 1) {  // a housing
+      Shape("Pad", Rectangle(0, 0, Length, Width), 40, -Height);
+      Shape("Pocket", Rectangle(4, 4, Length - 4, Width - 4), 36, -4);
+    }
+  }
+
+  void Bore(double x, double y, double radius) {
+    what = "bore";
+    Shape("Pocket", Circle(x, y, radius), 100, 100);
+  }
+
+  Feature CircleOn(int plane, double x, double y, double radius) {
+    Feature sketch = neighbours::MakeSketch(part, Face()->GetReferencePlanes()[plane]);
+    QORI2DWFFactory_var(sketch)->CreateCircle({x, y}, radius);
+    return sketch;
+  }
+
+  void Add() {
+    const double x = Across(), y = Along(), width = 4 + Below(20), depth = 4 + Below(20), radius = 2 + Below(6),
+                 from = 5 * Below(4);
+    switch (Below(10)) {
+      case 0:
+        what = "window";
+        return void(Shape("Pocket", Rectangle(x, y, x + width, y + depth), 100, -from));
+      case 1:
+        what = "slot";
+        return void(Shape("Pocket", Rectangle(-10, y, x, y + width), 100, -from));
+      case 2:
+        what = "boss";
+        return void(Shape("Pad", Circle(x, y, radius), Height + 5 * Below(5)));
+      case 3:
+        what = "block";
+        return void(Shape("Pad", Rectangle(x, y, x + width, y + depth), Height + 5 * Below(5)));
+      case 4:
+        what = "bore";
+        return void(Shape("Pocket", Circle(x, y, radius), 100, -from));
+      case 5:
+        what = "bore from the front";
+        return void(Shape("Pocket", CircleOn(3, 5 + Below(15), x, radius / 2), Below(2) ? 200 : 30, 30));
+      case 6:
+        what = "bore from the side";
+        return void(Shape("Pocket", CircleOn(2, y, 5 + Below(15), radius / 2), Below(2) ? 200 : 30, 30));
+      case 7:
+        what = "cavity";
+        return void(Shape("Pocket", Circle(x, y, radius), 12, -5));
+      case 8:
+        Bore(x, y, radius + 1);
+        what = "post through a hole";
+        Shape("Pad", Circle(x, y, radius), 30, -10 * Below(2));
+        Shape("Pad", Rectangle(x - 10, y - 2, x + 10, y + 2), 30, -25);
+        return void(Shape("Pocket", CircleOn(3, 5 + Below(20), x, 1), 200, 200));
+      default:
+        return DressAnEdge();
+    }
+  }
+
+  void DressAnEdge() {
+    const char* startUp = Below(2) ? "Chamfer" : "Fillet";
+    const double size = 0.5 + 0.5 * Below(4);
+    const unsigned which = random();
+    what = startUp;
+    QORBody_var solid = Face()->GetMainToolBody();
+    std::vector<QORCell_var> edges;
+    for (const QORCell_var& edge : solid->cells(1)) edges.push_back(edge);
+    std::ranges::sort(edges, {}, PlaceOf);
+    DressUp(startUp, Select(edges[which % edges.size()]), size);
+  }
+
+  // What can't be built is taken back.
+  template <class Edit>
+  void Try(const Edit& edit) {
+    auto& journal = features::Journal::Get();
+    const int begin = journal.Begin();
+    std::string told = TextOfError<QORError>([&] { edit(); });
+    if (told == "no error") told = Update();
+    journal.Commit();
+    if (told.find('!') != told.npos) journal.Undo(begin, begin);
+    steps.push_back({what, told, Face()->GetMainToolBody() ? Volume() : 0});
+  }
+
+  std::mt19937 random;
+  std::string what;
+  std::vector<Step> steps;
+};
+
+using Named = std::pair<const Place, QORString>;  // labels of faces by where they lie
+
+bool AreSame(const Named& one, const Named& other) {
+  if (one.first != other.first) return false;
+  QORString texts[] = {one.second, other.second};
+  const std::unique_ptr<QORReportSelect> first(QORReportSelect::GetSelect(&texts[0])),
+      second(QORReportSelect::GetSelect(&texts[1]));
+  return first && second && first->IsEqual(second.get());
+}
+}  // namespace
+
+TEST(PartsInReach, AreThoseOfWholeBodies) {
+  auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
+  qor::kernel::Patience::seconds = 10;
+  const int first = number("FIRST_PART", 3), last = first + number("RANDOM_PARTS", 4);
+  constexpr double Gap = 1e-5;  // where shapes nearly meet, the kernel closes more or less of what is between them
+  for (int seed = first; seed < last; ++seed) {
+    RandomPart part(seed), whole(seed);
+    const std::size_t usual = std::exchange(qor::kernel::fewestLeftOut, 1);
+    const auto steps = part.Build();
+    qor::kernel::fewestLeftOut = std::numeric_limits<std::size_t>::max();
+    const auto expected = whole.Build();
+    qor::kernel::fewestLeftOut = usual;
+    std::string trail;
+    bool isSame = true;
+    for (std::size_t i = 0; i < steps.size() && isSame; ++i) {
+      auto& [what, told, volume] = steps[i];
+      trail += "\n  " + what + ": " + told + " " + std::to_string(volume);
+      isSame = told == expected[i].told && std::abs(volume - expected[i].volume) <= Gap * volume;
+      if (!isSame) trail += "\n  whole: " + expected[i].told + " " + std::to_string(expected[i].volume);
+    }
+    EXPECT_TRUE(isSame) << "part " << seed << trail;
+    if (!isSame) continue;
+    const auto names = part.Names(), others = whole.Names();
+    EXPECT_TRUE(std::ranges::equal(names, others, AreSame)) << "part " << seed << trail;
+  }
+}
