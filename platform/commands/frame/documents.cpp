@@ -117,16 +117,12 @@ static QORUnicodeString ListDocuments(const char* key, const Documents& document
   return ListNames(key, names);
 }
 
-// The frame shows what it is told last, so that what belongs together is told together.
-static void TellTogether(const std::vector<QORUnicodeString>& texts) {
-  std::string all;
-  for (const QORUnicodeString& text : texts)
-    if (!text.IsEmpty()) all += (all.empty() ? "" : all.ends_with('.') ? " " : ". ") + text.ToUtf8();
-  if (!all.empty()) TellUser(all.c_str());
+static void TellEach(const std::vector<QORUnicodeString>& texts) {
+  for (const QORUnicodeString& text : texts) TellTogether([text] { return text; });
 }
 
 void TellMissingFiles(QORDocument& document) {
-  TellTogether({ListFiles("Missing", PrdListMissingFiles(&document), document)});
+  TellEach({ListFiles("Missing", PrdListMissingFiles(&document), document)});
 }
 
 // The copy goes on with those of the first folder.
@@ -148,7 +144,7 @@ static QORUnicodeString ListOlder(QORDocument& document) {
 }
 
 static void TellOfFilesBelow(QORDocument& document) {
-  TellTogether({ListForgottenFiles(document), ListFiles("Missing", PrdListMissingFiles(&document), document),
+  TellEach({ListForgottenFiles(document), ListFiles("Missing", PrdListMissingFiles(&document), document),
                 ListOlder(document)});
 }
 
@@ -158,7 +154,7 @@ static QORFrmEditor* ReturnTo(QORDocument* document) {
     QORFrmEditor* editor = window->GetEditor();
     if (!editor || editor->GetDocument() != document) continue;
     layout->SetCurrentWindow(window);
-    TellTogether({ListOlder(*document)});
+    TellEach({ListOlder(*document)});
     return editor;
   }
   QORFrmEditor* editor = QORFrmEditor::Open(document);  // it was there for others that need it
@@ -346,7 +342,7 @@ static QORUnicodeString NameOf(const QORUnicodeString& file) {
 }
 
 void TellLeftBehind(const QORDocument& assembly, const std::vector<std::string>& files) {
-  TellTogether({ListFiles("LeftBehind", files, assembly)});
+  TellEach({ListFiles("LeftBehind", files, assembly)});
 }
 
 // By the document that was saved anew, in whatever assembly.
@@ -441,7 +437,7 @@ static void TellOfSaved(QORDocument& document, const Documents& unsaved, bool is
       ListDocuments("AlsoSaved", ListIf(unsaved, isWritten)), ListDocuments("Unsaved", ListIf(unsaved, isLeftOut)),
       ListDocuments("UnsavedBelow", ListIf(unsaved, isStaying)), ListFiles("Missing", missing, document)};
   texts.insert(texts.end(), more);
-  TellTogether(texts);
+  TellEach(texts);
 }
 
 void SaveDocument(QORDocument& document, const QORUnicodeString& given, const Documents& left) {

@@ -45,7 +45,8 @@ static void TellAll(const std::vector<std::function<QORUnicodeString()>>& all) {
   const bool goesOn = frame && !Turn::Get().ServesUser() && frame->GetMessage() == told;
   QORUnicodeString text = goesOn ? told : QORUnicodeString();
   for (const auto& describe : all)
-    if (QORUnicodeString more = describe(); text.SearchSubString(more) < 0) text += (text.IsEmpty() ? "" : ". ") + more;
+    if (QORUnicodeString more = describe(); text.SearchSubString(more) < 0)
+      text += (text.IsEmpty() ? "" : text.ToUtf8().ends_with('.') ? " " : ". ") + more;
   if (text.IsEmpty() || (goesOn && text == told)) return;
   told = text;
   TellUser(text);
