@@ -145,7 +145,7 @@ static QORUnicodeString ListOlder(QORDocument& document) {
 
 static void TellOfFilesBelow(QORDocument& document) {
   TellEach({ListForgottenFiles(document), ListFiles("Missing", PrdListMissingFiles(&document), document),
-                ListOlder(document)});
+            ListOlder(document)});
 }
 
 static QORFrmEditor* ReturnTo(QORDocument* document) {
@@ -440,6 +440,17 @@ static void TellOfSaved(QORDocument& document, const Documents& unsaved, bool is
   TellEach(texts);
 }
 
+// All open assemblies that show the document go on with its new file. People may have meant that for one of them.
+static QORUnicodeString ListGoingOn(const QORDocument& document) {
+  Documents open;
+  for (QORFrmEditor* editor : ListEditors()) open.emplace_back(editor->GetDocument());
+  const Documents above = ListIf(open, [&](QORDocument& one) { return &one != &document && one.Shows(document); });
+  const Documents highest = ListIf(above, [&](QORDocument& one) {
+    return std::ranges::none_of(above, [&](auto& other) { return other != &one && other->Shows(one); });
+  });
+  return highest.size() > 1 ? ListDocuments("GoOn", highest) : QORUnicodeString();
+}
+
 void SaveDocument(QORDocument& document, const QORUnicodeString& given, const Documents& left) {
   QORIPersistent_var stored = QORBaseUnknown_var(&document);
   if (!stored) Refuse("CannotSave", document.GetDisplayName());
@@ -467,8 +478,8 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& given, const Do
   if (document.HasFile()) lastFolder = document.GetFolder();
   NameWindows();
   TellOfSaved(document, unsaved, isCopy,
-              {ListTakenAlong(document, places), ListFiles("LeftBehind", ListLeftBehind(document), document),
-               ListFiles("Forgotten", shared, document)});
+              {isCopy ? ListGoingOn(document) : QORUnicodeString(), ListTakenAlong(document, places),
+               ListFiles("LeftBehind", ListLeftBehind(document), document), ListFiles("Forgotten", shared, document)});
   if (error) Raise(error);
 }
 
