@@ -127,7 +127,7 @@ bool PrdIsRigid(const QORMathTransformation& transformation) {
 
 // The call is entered without being made: whoever notes a motion makes it himself.
 void SetMoveJournaling(const QORIMovable_var& movable, const QORMathTransformation& transformation) {
-  qor::JournalCall("Move", 0, ZALVOProduct_var(movable), [&](QORICallTrac2& call) {
+  qor::LogCall("Move", 0, ZALVOProduct_var(movable), [&](QORICallTrac2& call) {
     double numbers[12];
     transformation.GetCoef(numbers, 12);
     VARIANT motion[12];

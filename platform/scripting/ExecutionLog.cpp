@@ -749,8 +749,8 @@ void LoggedCall::End(HRESULT status, const Variant& result) {
 LoggedCall::~LoggedCall() { --log().depth; }
 }  // namespace qor
 
-void qor::JournalCall(const char* interfaceName, const char* method, int resultPlace,
-                      const QORBaseUnknown_var& receiver, const std::function<void(QORICallTrac2&)>& addArguments) {
+void qor::LogCall(const char* interfaceName, const char* method, int resultPlace, const QORBaseUnknown_var& receiver,
+                  const std::function<void(QORICallTrac2&)>& addArguments) {
   QORICallTrac2* call = QORIExecLogEnv::QueryActiveLog2();
   if (!call || !receiver) return;
   Flush(Guard([&] {

@@ -15,12 +15,12 @@ class QORIExecLogEnv {
 namespace qor {
 // Writes one call, unless nothing is recorded or nobody is called. The result is one of the arguments; 0: there is
 // none.
-void JournalCall(const char* interfaceName, const char* method, int resultPlace, const QORBaseUnknown_var& receiver,
-                 const std::function<void(QORICallTrac2&)>& addArguments);
+void LogCall(const char* interfaceName, const char* method, int resultPlace, const QORBaseUnknown_var& receiver,
+             const std::function<void(QORICallTrac2&)>& addArguments);
 
 template <class I>
-void JournalCall(const char* method, int resultPlace, const Var<I>& receiver,
-                 const std::function<void(QORICallTrac2&)>& addArguments) {
-  JournalCall(I::ClassName(), method, resultPlace, receiver, addArguments);
+void LogCall(const char* method, int resultPlace, const Var<I>& receiver,
+             const std::function<void(QORICallTrac2&)>& addArguments) {
+  LogCall(I::ClassName(), method, resultPlace, receiver, addArguments);
 }
 }  // namespace qor

@@ -71,7 +71,7 @@ void WriteCreation(const Receivers& receivers, const QORICst_var& constraint) {
   }
   int count = int(references.size()), code = CodeOf(constraint);
   if (!count || code < 0) return;
-  qor::JournalCall(methods[count - 1], count + 2, receivers.constraints, [&](QORICallTrac2& call) {
+  qor::LogCall(methods[count - 1], count + 2, receivers.constraints, [&](QORICallTrac2& call) {
     call.SetInteger(1, code);
     for (int i = 0; i < count; ++i) call.SetObject(i + 2, references[i], 1);
     call.SetObject(count + 2, receivers.constraint, 0);
@@ -109,7 +109,7 @@ void JournalCstCreation(const QORBaseUnknown_var& object, int options) {
   QORUnicodeString mode = constraint->GetCstMode();
   ZALVORealParam_var value = constraint->GetValue();
   if (options & LogValue && value && mode == QORCstVal_Mode_Constrained)
-    qor::JournalCall("put_Value", 0, value, [&](QORICallTrac2& call) { call.SetReal(1, constraint->GetRealValue()); });
+    qor::LogCall("put_Value", 0, value, [&](QORICallTrac2& call) { call.SetReal(1, constraint->GetRealValue()); });
   JournalCstAttrChange(constraint, QORCstAttr_Mode, mode);
   LogUpdateAfterChange(constraint);
 }
@@ -122,8 +122,8 @@ void JournalCstAttrChange(const QORICst_var& constraint, const QORUnicodeString&
   if (!receivers) return;
   for (const auto& setting : settings)
     if (setting.attribute == attribute)
-      qor::JournalCall(setting.method, 0, receivers.constraint,
-                       [&](QORICallTrac2& call) { call.SetInteger(1, setting.codeOf(value)); });
+      qor::LogCall(setting.method, 0, receivers.constraint,
+                   [&](QORICallTrac2& call) { call.SetInteger(1, setting.codeOf(value)); });
 }
 
 void JournalCstVisuLocation(const QORBaseUnknown_var& constraint) {

@@ -45,8 +45,8 @@ Definition GetDefinition(const QORIMf3DAxisSystem_var& system, int row) {
 
 void frames::JournallingCreation(const QORIMf3DAxisSystem_var& system) {
   if (!QORIExecLogEnv::QueryActiveLog2()) return;
-  qor::JournalCall("Add", 1, ZALVOAxisSystems_var(qor::PartOf(system)),
-                   [&](QORICallTrac2& call) { call.SetObject(1, ZALVOAxisSystem_var(system), 1); });
+  qor::LogCall("Add", 1, ZALVOAxisSystems_var(qor::PartOf(system)),
+               [&](QORICallTrac2& call) { call.SetObject(1, ZALVOAxisSystem_var(system), 1); });
 }
 
 void frames::JournallingModification(const QORIMf3DAxisSystem_var& system) {
@@ -57,10 +57,9 @@ void frames::JournallingModification(const QORIMf3DAxisSystem_var& system) {
   system->GetParm(parameters);
   for (int row = 0; row < 4; ++row) {
     Definition definition = GetDefinition(system, row);
-    qor::JournalCall(calls[row].putType, 0, receiver,
-                     [&](QORICallTrac2& call) { call.SetInteger(1, definition.type); });
+    qor::LogCall(calls[row].putType, 0, receiver, [&](QORICallTrac2& call) { call.SetInteger(1, definition.type); });
     if (definition.type == QORAxisSystemCoordinatesDirection)
-      qor::JournalCall(calls[row].putCoordinates, 0, receiver, [&](QORICallTrac2& call) {
+      qor::LogCall(calls[row].putCoordinates, 0, receiver, [&](QORICallTrac2& call) {
         VARIANT numbers[3];
         for (int i = 0; i < 3; ++i) {
           numbers[i].kind = VARIANT::Real;
@@ -71,9 +70,9 @@ void frames::JournallingModification(const QORIMf3DAxisSystem_var& system) {
     ZALVOReference* made = nullptr;
     if (!definition.element || GetScriptingReference(definition.element, part, &made) < 0) continue;
     ZALVOReference_var reference = qor::Take(made);
-    qor::JournalCall(calls[row].putElement, 0, receiver, [&](QORICallTrac2& call) { call.SetObject(1, reference, 1); });
+    qor::LogCall(calls[row].putElement, 0, receiver, [&](QORICallTrac2& call) { call.SetObject(1, reference, 1); });
   }
   bool current = false;
   system->IsCurrent(current);
-  qor::JournalCall("put_IsCurrent", 0, receiver, [&](QORICallTrac2& call) { call.SetBoolean(1, current); });
+  qor::LogCall("put_IsCurrent", 0, receiver, [&](QORICallTrac2& call) { call.SetBoolean(1, current); });
 }

@@ -101,12 +101,12 @@ int QORSktSketch::Build() {
   return 0;
 }
 
-// What people do next starts from what was solved here. The journal tells it, so that it does so there, too.
+// What people do next starts from what was solved here. The log of calls tells it, so that its replay does so, too.
 static void SolveForUser(const QORISpecObject_var& sketch) {
   if (sketch->IsUpToDate(nullptr)) return;
   sketch->Update(nullptr);
-  qor::JournalCall("UpdateObject", 0, ZALVOPart_var(qor::PartOf(sketch)),
-                   [&](QORICallTrac2& call) { call.SetObject(1, sketch, 0); });
+  qor::LogCall("UpdateObject", 0, ZALVOPart_var(qor::PartOf(sketch)),
+               [&](QORICallTrac2& call) { call.SetObject(1, sketch, 0); });
 }
 
 void QORSktSketch::Refresh() {

@@ -190,12 +190,12 @@ void CompareInputs() {
 }
 
 // The end of an update: the results change their state with the feature.
-static void Settle(Feature& feature, bool clean, int stamp, std::uint64_t basis) {
+static void Conclude(Feature& feature, bool clean, int stamp, std::uint64_t basis) {
   feature.SetBuilt(stamp, basis);
   feature.SetClean(clean);
   for (Feature* result : Results(feature)) {
     bool changes = result->clean != clean;
-    Settle(*result, clean, stamp, BasisOf(*result));
+    Conclude(*result, clean, stamp, BasisOf(*result));
     if (changes) Publish(*result, QORSpecRoot::UpdateStampEvent);
   }
 }
@@ -289,7 +289,7 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
   feature.updatedIn = progress.number;
   if (remembers) Look(feature);
   std::uint64_t basis = feature.refused ? 0 : built ? BasisOf(feature) : BasisOfInactive(feature);
-  Settle(feature, !feature.refused, built ? Session::Get().NextStamp() : feature.stamp, basis);
+  Conclude(feature, !feature.refused, built ? Session::Get().NextStamp() : feature.stamp, basis);
   TrustSettled();
   Publish(feature, QORSpecRoot::UpdateEvent);
   return 0;

@@ -184,7 +184,7 @@ int QORZRKContainer::NewTransaction() {
 void QORZRKContainer::CommitTransaction(int) {
   int number = std::exchange(open, 0);
   if (auto* log = FindLog(number)) DropPassing(log->events);
-  Settle(number);
+  PackOlder(number);
 }
 
 // An operation leaves much behind that it needed only on its way. What came and went within one transaction is nothing
@@ -219,7 +219,7 @@ void QORZRKContainer::AbortTransaction(int number) {
     if (later >= number && !other.undone) Unpack(other);
   TakeBack(log->events);
   log->undone = true;
-  Settle(number);
+  PackOlder(number);
 }
 
 void QORZRKContainer::RedoTransaction(int number) {
@@ -229,7 +229,7 @@ void QORZRKContainer::RedoTransaction(int number) {
     if (earlier <= number && other.undone) Unpack(other);
   for (auto& event : log->events) event.entered ? Place(*event.object) : Withdraw(*event.object);
   log->undone = false;
-  Settle(number);
+  PackOlder(number);
 }
 
 void QORZRKContainer::ForgetTransaction(int number) {

@@ -131,7 +131,7 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   Log* FindLog(int transaction);
   static void DropPassing(std::vector<Event>& log);
   void TakeBack(const std::vector<Event>&);
-  void Settle(int transaction);
+  void PackOlder(int transaction);
   void Pack(Log&);
   void Unpack(Log&);
 

@@ -12,8 +12,8 @@ struct qor::kernel::PackedLog {
   std::vector<Ref<QORZRKObject>> kept;  // others of them, which had to stay as they are
 };
 
-// The transaction was made or turned just now.
-void QORZRKContainer::Settle(int number) {
+// The transaction was made or turned just now, and may soon be turned again: only the latest stay as they are.
+void QORZRKContainer::PackOlder(int number) {
   constexpr std::size_t Newest = 12;
   std::erase(unpacked, number);
   if (IsEmptyTransaction(number)) return;

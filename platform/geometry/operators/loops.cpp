@@ -25,7 +25,7 @@
 #include <unordered_map>
 
 #include "geometry/kernel/kernel.h"
-#include "geometry/operators/settling.h"
+#include "geometry/operators/snapping.h"
 
 namespace qor::kernel {
 Way::Way(const TopoDS_Shape& shape)
@@ -291,10 +291,10 @@ void Loops::Cut(Changes& changes) {
 
   std::vector<Ways> figures;
   for (auto* loop : meeting) figures.push_back(RoundsOf({loop->edges.begin(), loop->edges.end()}).front());
-  auto settled = Settle(figures, *changes.emplace_back(new BRepTools_History));
+  auto snapped = Snap(figures, *changes.emplace_back(new BRepTools_History));
   TopTools_ListOfShape edges;
   for (std::size_t i = 0; auto* loop : meeting) {
-    if (auto& figure = settled[i++]; !figure.empty())
+    if (auto& figure = snapped[i++]; !figure.empty())
       *loop = Loop(FaceWithin(WireOf(figure), BRep_Tool::Surface(loop->face)));
     for (auto& edge : loop->edges) edges.Append(edge);
   }

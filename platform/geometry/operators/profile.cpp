@@ -14,7 +14,7 @@
 #include <unordered_map>
 
 #include "geometry/kernel/kernel.h"
-#include "geometry/operators/settling.h"
+#include "geometry/operators/snapping.h"
 #include "system/errors.h"
 
 namespace qor::kernel {
@@ -62,7 +62,7 @@ class Planes {
           known->Axis().IsParallel(plane->Axis(), Precision::Angular()))
         return known;
     gp_Pln frame = plane->Pln();
-    Settle(frame, wire);
+    TurnAlong(frame, wire);
     planes.push_back(new Geom_Plane(frame));
     return planes.back();
   }
@@ -70,7 +70,7 @@ class Planes {
  private:
   // The frame must not jump when the profile moves: the first direction runs along the first edge, and the wire runs
   // counterclockwise.
-  static void Settle(gp_Pln& plane, const TopoDS_Wire& wire) {
+  static void TurnAlong(gp_Pln& plane, const TopoDS_Wire& wire) {
     gp_Vec along, area;
     for (auto& part : PartsOf(wire, TopAbs_EDGE)) {
       BRepAdaptor_Curve curve(TopoDS::Edge(part));
@@ -154,8 +154,8 @@ class Regions {
       : planes(given), given(given), axis(axis), walls(walls) {}
 
   bool Add(const Ways& figure, BRepTools_History& changes) {  // false when it is not flat
-    TopoDS_Wire wire = WireOf(axis    ? BeginAway(*axis, SettleAt(*axis, given, figure, changes), changes)
-                              : walls ? SettleAt(*walls, figure, changes)
+    TopoDS_Wire wire = WireOf(axis    ? BeginAway(*axis, SnapTo(*axis, given, figure, changes), changes)
+                              : walls ? SnapTo(*walls, figure, changes)
                                       : figure);
     Handle(Geom_Surface) plane = planes.Of(wire);
     if (plane.IsNull()) return false;

@@ -9,7 +9,7 @@
 
 #include "geometry/kernel/kernel.h"
 #include "geometry/operators/near_misses.h"
-#include "geometry/operators/settling.h"
+#include "geometry/operators/snapping.h"
 
 namespace qor::kernel {
 Wall::Wall(const TopoDS_Shape& face, const gp_Dir& normal, const gp_Dir& along, const QORMathPlane* drawing)

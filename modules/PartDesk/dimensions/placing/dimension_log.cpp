@@ -13,7 +13,7 @@ void qor::LogDimensionPlace(const QORBaseUnknown_var& constraint) {
   QORMathPoint place;
   QORMathDirection axis;
   dimension->GetPosition(place, axis);
-  JournalCall("SetConstraintVisuLocation", 0, ZALVOConstraint_var(constraint), [&](QORICallTrac2& call) {
+  LogCall("SetConstraintVisuLocation", 0, ZALVOConstraint_var(constraint), [&](QORICallTrac2& call) {
     call.SetReal(1, place.GetX());
     call.SetReal(2, place.GetY());
     call.SetReal(3, place.GetZ());

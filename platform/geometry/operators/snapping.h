@@ -16,10 +16,10 @@ double LeewayAlong(const gp_Dir&, const QORMathPlane* drawing);
 
 // Corners of different figures that lie as close become one, and lines bend to those beside them. Curves stay as they
 // are, and so do figures with details of that size. Writes what became of the lines; a figure that stays gives none.
-std::vector<Ways> Settle(const std::vector<Ways>& figures, BRepTools_History&);
+std::vector<Ways> Snap(const std::vector<Ways>& figures, BRepTools_History&);
 
 // The figure with those corners on the axis that lie as close to it.
-Ways SettleAt(const gp_Ax1& axis, const QORMathPlane* drawing, const Ways& figure, BRepTools_History&);
+Ways SnapTo(const gp_Ax1& axis, const QORMathPlane* drawing, const Ways& figure, BRepTools_History&);
 
 // The figure with its circles counted from where they are farthest from the axis, if they make a thin, large ring about
 // it. The kernel knows rings only by that, and takes minutes to draw one that it does not know.
@@ -28,5 +28,5 @@ Ways BeginAway(const gp_Ax1& axis, const Ways& figure, BRepTools_History&);
 // The figure with those lines and corners on the walls that just miss them. What is drawn from it meets the body
 // without gap or skin, and the kernel need not be told to overlook these, which leaves edges that later shapes stumble
 // on.
-Ways SettleAt(const Walls&, const Ways& figure, BRepTools_History&);
+Ways SnapTo(const Walls&, const Ways& figure, BRepTools_History&);
 }  // namespace qor::kernel

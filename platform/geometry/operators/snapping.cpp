@@ -1,4 +1,4 @@
-#include "geometry/operators/settling.h"
+#include "geometry/operators/snapping.h"
 
 #include <BRepAdaptor_Curve.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
@@ -194,38 +194,38 @@ static bool HasDetails(const Ways& figure) {
   });
 }
 
-static Ways Settle(const Ways& figure, Corners& corners, BRepTools_History& changes) {
-  Ways settled;
+static Ways Snap(const Ways& figure, Corners& corners, BRepTools_History& changes) {
+  Ways snapped;
   bool isChanged = false;
   for (auto& way : figure) {
     auto along = corners.Along(way, figure);
-    if (along.empty()) settled.push_back(way);
+    if (along.empty()) snapped.push_back(way);
     for (std::size_t i = 1; i < along.size(); ++i) {
-      settled.emplace_back(BRepBuilderAPI_MakeEdge(along[i - 1].now, along[i].now).Edge());
-      changes.AddModified(way.edge, settled.back().edge);
+      snapped.emplace_back(BRepBuilderAPI_MakeEdge(along[i - 1].now, along[i].now).Edge());
+      changes.AddModified(way.edge, snapped.back().edge);
       isChanged = true;
     }
   }
-  return isChanged ? settled : Ways();
+  return isChanged ? snapped : Ways();
 }
 
-std::vector<Ways> Settle(const std::vector<Ways>& figures, BRepTools_History& changes) {
+std::vector<Ways> Snap(const std::vector<Ways>& figures, BRepTools_History& changes) {
   Corners corners;
   for (auto& figure : figures)
     if (!HasDetails(figure)) corners.Add(figure);
   corners.Meet(changes);
-  std::vector<Ways> settled;
-  for (auto& figure : figures) settled.push_back(HasDetails(figure) ? Ways() : Settle(figure, corners, changes));
-  return settled;
+  std::vector<Ways> snapped;
+  for (auto& figure : figures) snapped.push_back(HasDetails(figure) ? Ways() : Snap(figure, corners, changes));
+  return snapped;
 }
 
-Ways SettleAt(const Walls& walls, const Ways& figure, BRepTools_History& changes) {
+Ways SnapTo(const Walls& walls, const Ways& figure, BRepTools_History& changes) {
   if (HasDetails(figure)) return figure;
   Corners corners;
   corners.Add(figure);
   corners.Meet(walls, figure, changes);
-  Ways settled = Settle(figure, corners, changes);
-  return settled.empty() ? figure : settled;
+  Ways snapped = Snap(figure, corners, changes);
+  return snapped.empty() ? figure : snapped;
 }
 
 Ways BeginAway(const gp_Ax1& axis, const Ways& figure, BRepTools_History& changes) {
@@ -251,13 +251,13 @@ Ways BeginAway(const gp_Ax1& axis, const Ways& figure, BRepTools_History& change
   return begun;
 }
 
-Ways SettleAt(const gp_Ax1& axis, const QORMathPlane* drawing, const Ways& figure, BRepTools_History& changes) {
+Ways SnapTo(const gp_Ax1& axis, const QORMathPlane* drawing, const Ways& figure, BRepTools_History& changes) {
   if (HasDetails(figure)) return figure;
   Corners corners;
   corners.Add(figure);
   corners.MeetAxis(axis, changes);
   corners.Level(axis, LeewayAlong(axis.Direction(), drawing), figure, changes);
-  Ways settled = Settle(figure, corners, changes);
-  return settled.empty() ? figure : settled;
+  Ways snapped = Snap(figure, corners, changes);
+  return snapped.empty() ? figure : snapped;
 }
 }  // namespace qor::kernel
