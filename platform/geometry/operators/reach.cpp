@@ -268,7 +268,7 @@ TopTools_DataMapOfShapeShape Reach::OpenHoles(Handle(BRepTools_History) & histor
 
 // Null when none of the opened faces bounds the shell. All of them bound the same one, from the same side as before.
 TopoDS_Shape Reach::Complete(const TopoDS_Shape& shell, const TopTools_DataMapOfShapeShape& opened) const {
-  std::vector<TopoDS_Shape> faces = rest;  // first, as people look for older shapes before new ones
+  std::vector<TopoDS_Shape> faces;
   int found = 0;
   for (TopExp_Explorer face(shell, TopAbs_FACE); face.More(); face.Next()) {
     const TopoDS_Shape* whole = opened.Seek(face.Current());
@@ -278,6 +278,8 @@ TopoDS_Shape Reach::Complete(const TopoDS_Shape& shell, const TopTools_DataMapOf
   }
   if (!found) return {};
   if (found != opened.Extent()) RaiseLost();
+  // What the kernel made stays in its order: on that depends what it makes of near misses and of some roundings later.
+  faces.insert(faces.end(), rest.begin(), rest.end());
   return ShellOf(faces);
 }
 
