@@ -323,7 +323,8 @@ class Keeper : public RandomUser {
     if (!deed.Is("open ") || !deed.done || !deed.after.current) return;
     const Opened& shown = *deed.after.current;
     const Opened* former = deed.before.Find(shown.place);
-    const bool isHeld = former && (former->isEdited || former->isChanged || worked.contains(former->document));
+    const bool isHeld = former && (former->isEdited || former->isChanged || worked.contains(former->document) ||
+                                   Quietly("show panel Pad"));
     if (isHeld || shown.isChanged || !deed.after.disk.contains(shown.place)) return;
     if (states[shown.document] != deed.after.disk.at(shown.place).content)
       Blame(deed, shown.name + " shows what was in the file before");
@@ -341,7 +342,7 @@ class Keeper : public RandomUser {
       const bool isOld = !one.isNew && !isMissing && states[shown] != file->second.content;
       std::string what;
       if (isSave && isOther && deed.IsWritten(one.place)) what = "was written";
-      if (isSave && isOther && one.HasWork()) what = "still has changes";
+      if (isSave && isOther && one.HasWork() && !deed.FindQuestion("Overwrite", one.name)) what = "still has changes";
       if (isSave && isOther && isMissing) what = "is missing";
       if (isOpened && isOld) what = "was replaced";
       if (!what.empty() && !Names(deed.message, one.name)) Blame(deed, one.name + " " + what + ", and nobody was told");
@@ -435,9 +436,11 @@ class Keeper : public RandomUser {
       words >> word >> file >> copy;
       stored[fs::absolute(copy).lexically_normal()] = stored[fs::absolute(file).lexically_normal()];
     }
+    std::erase_if(states, [&](auto& known) { return !deed.after.open.contains(known.first); });
     for (auto& [document, one] : deed.after.open) {
       auto former = deed.before.open.find(document);
-      const bool isSame = former != deed.before.open.end() && former->second.document == one.document;
+      // Some are read between two lines, as idle work needs them.
+      const bool isSame = former != deed.before.open.end() && states.contains(document);
       const bool isWritten = deed.IsWritten(one.place) && !IsByOthers(deed.line);
       if (!isSame) worked.erase(document);
       if (isSame && former->second.content != one.content) worked.insert(document);

@@ -233,11 +233,12 @@ void QORDocument::ReplaceFile() {
 void QORDocument::Save(QORUnicodeString name, const Documents& left) {
   if (closed) features::RefuseFile("Closed", name.ToUtf8());
   const bool isSavedAs = HasFile() && place != Absolute(name);
+  auto listOthers = [&] { return isSavedAs ? features::ListNewBelow(*this) : features::ListSavedWith(*this); };
   // Links lead nowhere until their target has a place. So whoever gets one comes first, and then those that link to it.
   Documents made;
   QORError* failure = qor::Guard([&] {
     if (features::IsAmong(*this, left)) return;
-    for (auto& other : isSavedAs ? features::ListNewBelow(*this) : features::ListSavedWith(*this))
+    for (auto& other : listOthers())
       if (other->storageName.IsEmpty()) {
         other->WriteFile(FreePlaceBeside(Absolute(name), other->GetDisplayName()));
         made.push_back(other);
@@ -246,10 +247,13 @@ void QORDocument::Save(QORUnicodeString name, const Documents& left) {
   });
   if (failure)
     for (auto& other : made) other->LeaveNewFile();
-  // One that cannot be written keeps no other from it. New ones have changed again if they link to the document, which
-  // had no file yet or another one.
-  for (auto& other : isSavedAs ? made : features::ListSavedWith(*this)) {
-    if (other->storageName.IsEmpty() || !other->IsChanged() || features::IsAmong(*other, left)) continue;
+  Documents others = listOthers();
+  // Those that link to the document go on with its new file, and have changed by that.
+  std::ranges::copy_if(made, std::back_inserter(others),
+                       [&](auto& one) { return one->IsChanged() && !features::IsAmong(*one, others); });
+  // One that cannot be written keeps no other from it.
+  for (auto& other : others) {
+    if (other->storageName.IsEmpty() || features::IsAmong(*other, left)) continue;
     QORError* error = qor::Guard([&] { other->ReplaceFile(); });
     if (failure)
       Flush(error);
