@@ -26,6 +26,7 @@
 #include <Geom_TrimmedCurve.hxx>
 #include <TopExp.hxx>
 #include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
+#include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
 #include <array>
@@ -163,8 +164,10 @@ class DressedEdge {
     if (!LiesBetweenStraightSides() || (TurnsWithin() && !IsTurnedBy(others)) || (needsRoom && !HasRoomAside()))
       return {};
     if (IsClosed()) return Checked(Make());
-    if (CanGoRound(others))
+    if (CanGoRound(others)) {
+      if (TakesOthersAllRound()) RaiseOperator("The edges leave no room");
       return Checked(Make(-Length() / 4, -Length() / 4)) ? std::optional(MakeRound()) : std::nullopt;
+    }
     std::vector<gp_Pln> ends;
     std::array<double, 2> beyond{}, inside{};
     for (auto& corner : PartsOf(edge, TopAbs_VERTEX)) {
@@ -225,6 +228,7 @@ class DressedEdge {
   const Side* Front() const;
   bool BendsAtEnds(const Edges& others) const;
   bool CanGoRound(const Edges& others) const;
+  bool TakesOthersAllRound() const;
   bool IsFrontBehind() const;
 
   Wedge MakeRound() const { return Make(Rest() / 2, Rest() / 2); }
@@ -574,6 +578,22 @@ bool DressedEdge::CanGoRound(const Edges& others) const {
 }
 
 // Whether a cutter that goes all round meets the front again where it is farthest from the edge.
+// Such as a pin that stands in the other bore.
+bool DressedEdge::TakesOthersAllRound() const {
+  const TopoDS_Shape cutter = MakeRound().solid;
+  Bnd_Box room;
+  BRepBndLib::Add(cutter, room, false);
+  TopTools_MapOfShape atFront;
+  for (auto& border : PartsOf(Front()->face, TopAbs_EDGE))
+    for (auto& face : all.facesOf.FindFromKey(border)) atFront.Add(face);
+  return std::ranges::any_of(PartsOf(all.solid, TopAbs_FACE), [&](auto& face) {
+    if (atFront.Contains(face)) return false;
+    Bnd_Box own;
+    BRepBndLib::Add(face, own, false);
+    return !room.IsOut(own) && AreWithin(Precision::Confusion(), cutter, face);
+  });
+}
+
 bool DressedEdge::IsFrontBehind() const {
   if (curve.GetType() != GeomAbs_Circle || IsClosed() || !Front()) return false;
   const gp_Pnt place = At(1 + Rest() / Length() / 2, Front() != &sides[0]);
