@@ -332,7 +332,8 @@ class Keeper : public RandomUser {
 
   // What else was written, what has changes and was left out, which files are missing, and what is older than its file.
   void PeopleAreTold(const Deed& deed) {
-    const bool isSave = deed.Is("start Save") && deed.done && deed.after.current && !HasFailed();
+    const bool isGivenUp = deed.line == "start SaveAs" && deed.ListWritten().empty();
+    const bool isSave = deed.Is("start Save") && deed.done && deed.after.current && !isGivenUp && !HasFailed();
     const bool isOpened = deed.Is("open ") && deed.done && deed.after.current;
     if (!isSave && !isOpened) return;
     for (QORDocument* shown : deed.after.current->shown) {
