@@ -425,7 +425,6 @@ static Documents ListIf(Documents all, const std::function<bool(QORDocument&)>& 
 // has changes.
 static void TellOfSaved(QORDocument& document, const Documents& unsaved, bool isCopy,
                         std::initializer_list<QORUnicodeString> more) {
-  auto isWritten = [](QORDocument& one) { return one.HasFile() && !one.IsChanged(); };
   auto isStaying = [&](QORDocument& one) { return isCopy && one.IsChanged() && document.Shows(one); };
   auto isLeftOut = [&](QORDocument& one) {
     return one.HasFile() && one.IsChanged() && !isStaying(one) && !HasWindow(one);
@@ -434,7 +433,7 @@ static void TellOfSaved(QORDocument& document, const Documents& unsaved, bool is
   for (auto& below : document.ListShown())
     if (below->IsFileGone()) missing.push_back(below->GetPlace());
   std::vector<QORUnicodeString> texts = {
-      ListDocuments("AlsoSaved", ListIf(unsaved, isWritten)), ListDocuments("Unsaved", ListIf(unsaved, isLeftOut)),
+      ListDocuments("AlsoSaved", ListIf(unsaved, IsInFile)), ListDocuments("Unsaved", ListIf(unsaved, isLeftOut)),
       ListDocuments("UnsavedBelow", ListIf(unsaved, isStaying)), ListFiles("Missing", missing, document)};
   texts.insert(texts.end(), more);
   TellEach(texts);
