@@ -133,17 +133,24 @@ struct Step {
 };
 
 // What lies in a solid, and what beside it. Of a place on a round face the kernel may tell either: how far it is from
-// the faces decides.
+// the faces decides. It also errs where the line along which it looks only touches a hole, and the order of the faces
+// decides which line that is: a place just beside must lie there, too.
 class Space {
  public:
   explicit Space(const TopoDS_Shape& solid) : faces(Together(PartsOf(solid, TopAbs_FACE))), side(solid) {}
 
   bool Has(TopAbs_State where, const gp_Pnt& place, double leeway) {
-    side.Perform(place, leeway);
-    return side.State() == where && !AreWithin(leeway, BRepBuilderAPI_MakeVertex(place).Vertex(), faces);
+    const gp_Vec aside = leeway / 2 * gp_Vec(gp_Dir(1, 2, 3));
+    return Lies(where, place, leeway) && !AreWithin(leeway, BRepBuilderAPI_MakeVertex(place).Vertex(), faces) &&
+           Lies(where, place.Translated(aside), leeway / 2);
   }
 
  private:
+  bool Lies(TopAbs_State where, const gp_Pnt& place, double leeway) {
+    side.Perform(place, leeway);
+    return side.State() == where;
+  }
+
   TopoDS_Shape faces;
   BRepClass3d_SolidClassifier side;
 };

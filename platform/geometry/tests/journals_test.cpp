@@ -157,6 +157,22 @@ TEST_F(Operations, CuttingLeavesTheRestAlone) {
   }
 }
 
+// The line from a wall of the drilling to the post touches a hole on its way. From that the kernel concludes that the wall
+// lies beside the plate: then the result was taken for uncut, and all round faces were made anew.
+TEST_F(Operations, DrillingAPostInItsHoleLeavesTheRestAlone) {
+  auto upright = [&](double x, double y, double radius, double height) {
+    return qor::CreateCylinder(factory, QORMathAxis({x, y, 0}, QORMathI, QORMathJ, QORMathK), radius, height);
+  };
+  QORBody_var body = qor::CreateBox(factory, {0, 0, 0}, {60, 80, 20});
+  for (const QORBody_var& hole : {upright(35, 45, 5, 20), upright(30, 60, 3, 20)})
+    body = qor::CombineBodies(factory, qor::Combination::Remove, body, hole);
+  for (const QORBody_var& part : {qor::CreateBox(factory, {20, 58, 25}, {40, 62, 30}), upright(30, 60, 2, 25)})
+    body = qor::CombineBodies(factory, qor::Combination::Add, body, part);
+  QORBody_var drill = qor::CreateCylinder(factory, QORMathAxis({30, -5, 15}, QORMathK, QORMathI, QORMathJ), 1, 90);
+  EXPECT_EQ(Common(body, qor::CombineBodies(factory, qor::Combination::Remove, body, drill, &journal)),
+            (Cells{19, 34, 12}));
+}
+
 TEST_F(Operations, FacesThatContinueEachOtherBecomeOne) {
   QORBody_var block = qor::CreateBox(factory, {0, 0, 0}, {20, 30, 40});
   QORBody_var step = qor::CreateBox(factory, {20, 0, 0}, {30, 30, 10});
