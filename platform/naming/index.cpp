@@ -15,7 +15,7 @@ ScopeIndex::ScopeIndex(const QORBrpScope& scope) : scope(scope), body(scope.GetA
 }
 
 void ScopeIndex::Enter(const QORBrpScope& scope) {
-  names = Names(scope.Nodes());
+  names.reset();
   cellOfNode.clear();
   for (auto* node : scope.Nodes()) {
     cellOfNode.push_back(-1);
@@ -29,6 +29,8 @@ void ScopeIndex::Enter(const QORBrpScope& scope) {
     if (int at = Find(joint.edge.object ? joint.edge.object : scope.GetGraph()->FindObject(joint.edge.tag)); at >= 0)
       cells[std::size_t(at)].joint = &joint;
 }
+
+const Names& ScopeIndex::GetNames() const { return names ? *names : names.emplace(scope.Nodes()); }
 
 void ScopeIndex::AddCells(const QORBrpScope& scope) {
   if (body) {

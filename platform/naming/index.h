@@ -2,6 +2,7 @@
 // The cells of a scope's body with the nodes that name them: built at the first resolution, then only looked up in.
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -40,9 +41,10 @@ class ScopeIndex {
   const QORBrpScope& scope;
   QORBody_var body;  // empty for a scope that only lists cells
   std::vector<IndexedCell> cells;
-  Names names;
   // Of faces, by which of their names they are asked for: whoever looks for a piece asks all results before.
   mutable std::map<std::pair<int, const Label*>, const Label*> pieceNames;
+
+  const Names& GetNames() const;  // made when somebody asks by a label: most results are never asked
 
   int Find(const QORBaseUnknown_var& cell) const;  // its position, -1 when the scope does not hold it
 
@@ -68,6 +70,7 @@ class ScopeIndex {
 
   std::unordered_map<const QORBaseUnknown*, int> positions;
   std::vector<int> cellOfNode;
+  mutable std::optional<Names> names;
   mutable std::unordered_map<int, std::vector<int>> orders;  // around the vertices that were asked for
 };
 }  // namespace qor::naming

@@ -126,7 +126,7 @@ static const Label* FindInShape(const ScopeIndex& index, const std::vector<Match
   const auto* maker = (*origin)->GetCreatingScope();
   if (maker == &index.scope || maker->IsDeleted() || maker->IsPassive() || !maker->Has(*origin)) return nullptr;
   const ScopeIndex& made = maker->Index();
-  const int whole = made.CellOfNode(made.names.Bearers({*origin}).front());
+  const int whole = made.CellOfNode(made.GetNames().Bearers({*origin}).front());
   const Label* label = whole < 0 ? nullptr : FindLabel(made, whole, true);
   return label && label->kind == Label::Piece && !label->rank ? label : nullptr;
 }
@@ -180,7 +180,7 @@ const Label* FindLimit(const ScopeIndex& index, int cell, const Nodes& as) {
 
 Nodes NodesIn(const ScopeIndex& index, const Label& edge) {
   Nodes nodes;
-  for (auto* part : edge.parts) std::ranges::copy(index.names.Find(part), std::back_inserter(nodes));
+  for (auto* part : edge.parts) std::ranges::copy(index.GetNames().Find(part), std::back_inserter(nodes));
   return nodes;
 }
 

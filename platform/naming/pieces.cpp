@@ -303,10 +303,10 @@ Pieces::Ends Pieces::FindEnds(const Label::List& limits) const {
 std::optional<double> Pieces::ReachOfCovered(const Label* corner, std::size_t piece) const {
   for (auto* part : corner->parts) {
     const auto* maker = part->kind == Label::Node ? index.scope.GetGraph()->FindScope(part->tag) : nullptr;
-    const auto names = index.names.Find(part);
+    const auto names = index.GetNames().Find(part);
     if (!maker || std::ranges::any_of(all[piece].nodes, [&](auto* side) { return Bears(side, names); })) continue;
     const ScopeIndex& made = maker->Index();
-    for (int wall : made.names.Bearers(made.names.Find(part)))
+    for (int wall : made.GetNames().Bearers(made.GetNames().Find(part)))
       if (const int face = made.CellOfNode(wall); face >= 0 && made.cells[std::size_t(face)].dimension == 2)
         if (const auto reach = course.Reach(piece, made.cells[std::size_t(face)].cell)) return reach;
   }
@@ -390,7 +390,7 @@ Pieces::RoundEnds Pieces::OwnRoundEndsOf(int edge) const {
 
 std::vector<std::size_t> Pieces::AtRoundEnd(const Label& end) const {
   std::vector<std::size_t> found;
-  auto face = index.names.Find(end.parts.front());
+  auto face = index.GetNames().Find(end.parts.front());
   for (std::size_t i = 0; !face.empty() && i < all.size(); ++i)
     if (auto ends = RoundEndsOf(all[i].cell, face); !ends.empty() && ends.front().second == end.kind)
       found.push_back(i);
@@ -399,7 +399,7 @@ std::vector<std::size_t> Pieces::AtRoundEnd(const Label& end) const {
 
 QORMathVector Pieces::AxisOf(const Label::List& limits) const {
   if (limits.empty() || !TellsRoundEnd(*limits.front())) return {};
-  for (int position : index.names.Bearers(index.names.Find(limits.front()->parts.front()))) {
+  for (int position : index.GetNames().Bearers(index.GetNames().Find(limits.front()->parts.front()))) {
     const int face = index.CellOfNode(position);
     const QORElementarySurface_var surface = face < 0 ? nullptr : At(face).cell->geometry();
     if (surface) return surface->GetAxis().GetThirdDirection();
@@ -435,7 +435,7 @@ int Pieces::SideOf(int wall, std::size_t face) const {
 
 bool Pieces::Names(const Label* limit, const Match& piece) const {
   return std::ranges::any_of(limit->parts, [&](auto* part) {
-    auto names = index.names.Find(part);
+    auto names = index.GetNames().Find(part);
     return std::ranges::any_of(piece.nodes, [&](auto* node) { return Bears(node, names); });
   });
 }
@@ -461,7 +461,7 @@ std::vector<std::size_t> Pieces::Beside(const Label::List& faces) const {
   for (std::size_t i = 0; i < all.size(); ++i) {
     auto around = NodesAround(all[i].cell);
     auto isTouched = [&](auto* face) {
-      auto names = index.names.FindAnywhere(face);
+      auto names = index.GetNames().FindAnywhere(face);
       return std::any_of(around.begin(), around.end(),
                          [&](auto* node) { return Bears(node, names) || Joins(node, names); });
     };

@@ -33,8 +33,8 @@ static bool LiesBetween(const ScopeIndex& index, int division, const Label::List
 // The face that had this very name in an earlier result; none when there was none in this one.
 static Nodes FindWhole(const QORBrpScope& scope, const Label* piece) {
   const ScopeIndex& made = scope.Index();
-  const Nodes as = made.names.Find(piece);
-  for (int position : made.names.Bearers(as)) {
+  const Nodes as = made.GetNames().Find(piece);
+  for (int position : made.GetNames().Bearers(as)) {
     const int face = made.CellOfNode(position);
     if (face < 0) continue;
     const auto [known, isNew] = made.pieceNames.try_emplace({face, piece->parts.front()});
@@ -48,7 +48,7 @@ static Nodes FindWhole(const QORBrpScope& scope, const Label* piece) {
 // others.
 static Nodes FindWithCorners(const QORBrpScope& scope, const Label* piece) {
   const ScopeIndex& made = scope.Index();
-  auto isThere = [&](auto* bounding) { return !made.names.Find(bounding).empty(); };
+  auto isThere = [&](auto* bounding) { return !made.GetNames().Find(bounding).empty(); };
   if (!std::ranges::all_of(piece->limits[0], [&](auto* limit) { return std::ranges::all_of(limit->parts, isThere); }))
     return {};
   Nodes found;

@@ -13,7 +13,7 @@ static bool IsSeam(const Label& corner) {
 Search::Search(const ScopeIndex& index, const Label* label, Meaning meaning)
     : index(index), label(label), meaning(meaning) {
   for (auto* part : label->kind == Label::Node ? Label::List{label} : label->parts)
-    names.push_back(meaning == Itself ? index.names.Find(part) : index.names.FindAnywhere(part));
+    names.push_back(meaning == Itself ? index.GetNames().Find(part) : index.GetNames().FindAnywhere(part));
 }
 
 std::vector<Match> Search::Run() const {
@@ -67,7 +67,7 @@ bool Search::Stands(const QORBrpObject* node, const Origins& ofPart) const {
 
 std::vector<int> Search::CellsOf(const Origins& ofName) const {
   std::vector<int> cells;
-  for (int position : index.names.Bearers(ofName))
+  for (int position : index.GetNames().Bearers(ofName))
     if (int cell = index.CellOfNode(position); cell >= 0) cells.push_back(cell);
   return cells;
 }
