@@ -2,6 +2,7 @@
 
 #include <BRepLib.hxx>
 #include <BRep_Builder.hxx>
+#include <NCollection_IncAllocator.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
@@ -39,7 +40,6 @@ static bool HasCells(const QORZRKContainer& container, const TopoDS_Shape& shape
 
 void QORZRKBody::Complete(const TopoDS_Shape& with) {
   shape = with;
-  BRepLib::BuildCurves3d(shape);
   if (domains.empty() || !HasCells(*container, shape)) {
     Senses senses;
     FillTable(senses);
@@ -87,15 +87,35 @@ TopoDS_Shape qor::kernel::Together(const std::vector<TopoDS_Shape>& parts) {
 
 static int SenseOf(const TopoDS_Shape& shape) { return shape.Orientation() == TopAbs_REVERSED ? -1 : 1; }
 
+namespace {
+// As PartsOf lists them, but of all kinds in one walk.
+struct AllParts {
+  explicit AllParts(const TopoDS_Shape& shape) { Add(shape, TopAbs_SHAPE); }
+
+  void Add(const TopoDS_Shape& part, TopAbs_ShapeEnum whole) {
+    const auto kind = part.ShapeType();
+    if (kind == TopAbs_VERTEX && whole != TopAbs_EDGE) freeVertices.push_back(part);
+    if (!met.Add(part)) return;  // nor is there anything new in it
+    of[kind].push_back(part);
+    for (TopoDS_Iterator next(part); next.More(); next.Next()) Add(next.Value(), kind);
+  }
+
+  std::array<std::vector<TopoDS_Shape>, TopAbs_SHAPE> of;
+  std::vector<TopoDS_Shape> freeVertices;  // in no edge, or not only there
+  TopTools_MapOfShape met{1, new NCollection_IncAllocator};
+};
+}  // namespace
+
 // The kernel closes surfaces with seams and poles with degenerate edges. These are no cells, nor are vertices that only
 // such edges or one closed edge touch.
 void QORZRKBody::FillTable(Senses& senses) const {
   isListed = true;
   auto cellOn = [&](const TopoDS_Shape& part) { return open ? container->CellOn(part) : container->FindCell(part); };
-  for (auto& solid : PartsOf(shape, TopAbs_SOLID)) table[3].push_back(cellOn(solid));
+  const AllParts parts(shape);
+  for (auto& solid : parts.of[TopAbs_SOLID]) table[3].push_back(cellOn(solid));
 
   std::unordered_set<const QORZRKCell*> bordering;  // edges of faces without seams, and free edges
-  for (auto& face : PartsOf(shape, TopAbs_FACE)) {
+  for (auto& face : parts.of[TopAbs_FACE]) {
     auto* cell = cellOn(face);
     table[2].push_back(cell);
     senses.emplace(cell, SenseOf(face));
@@ -104,8 +124,11 @@ void QORZRKBody::FillTable(Senses& senses) const {
 
   // An open edge counts 2 at its ends, a closed one 1: alone it is too little.
   std::unordered_map<const QORZRKCell*, int> touching;
-  for (auto& edge : PartsOf(shape, TopAbs_EDGE, TopAbs_FACE)) bordering.insert(cellOn(edge));
-  for (auto& edge : PartsOf(shape, TopAbs_EDGE)) {
+  for (auto& edge : PartsOf(shape, TopAbs_EDGE, TopAbs_FACE)) {
+    BRepLib::BuildCurve3d(TopoDS::Edge(edge));
+    bordering.insert(cellOn(edge));
+  }
+  for (auto& edge : parts.of[TopAbs_EDGE]) {
     auto* cell = container->FindCell(edge);
     if (!bordering.count(cell)) continue;
     table[1].push_back(cell);
@@ -116,8 +139,8 @@ void QORZRKBody::FillTable(Senses& senses) const {
     if (!closed) touching[ends[1]] += 2;
   }
 
-  for (auto& vertex : PartsOf(shape, TopAbs_VERTEX, TopAbs_EDGE)) touching[cellOn(vertex)] += 2;
-  for (auto& vertex : PartsOf(shape, TopAbs_VERTEX))
+  for (auto& vertex : parts.freeVertices) touching[cellOn(vertex)] += 2;
+  for (auto& vertex : parts.of[TopAbs_VERTEX])
     if (auto* cell = container->FindCell(vertex); touching[cell] >= 2) table[0].push_back(cell);
 }
 
@@ -161,11 +184,13 @@ void QORZRKBody::CoverSurfaces() const {
     if (!dynamic_cast<QORZRKCylinder*>(+face->carrier) && !dynamic_cast<QORZRKCone*>(+face->carrier)) continue;
     auto& covers = face->carrier->covers;
     QORSurLimits limits = face->limits();
-    std::erase_if(covers, [](auto& cover) { return !cover.body; });
-    auto place = std::ranges::find_if(covers, [&](auto& cover) { return cover.body->number >= number; });
-    if (place == covers.end() || place->body != this) place = covers.insert(place, {this, limits.low.v, limits.high.v});
-    place->low = std::min(place->low, limits.low.v);
-    place->high = std::max(place->high, limits.high.v);
+    if (!covers.empty() && !covers.back().body) covers.clear();
+    auto isUpToThis = [&](auto& cover) { return cover.body->number <= number; };  // most bodies are the newest
+    auto end = std::find_if(covers.rbegin(), covers.rend(), isUpToThis).base();
+    if (end == covers.begin() || end[-1].body != this)
+      end = covers.insert(end, {this, limits.low.v, limits.high.v}) + 1;
+    end[-1].low = std::min(end[-1].low, limits.low.v);
+    end[-1].high = std::max(end[-1].high, limits.high.v);
   }
 }
 

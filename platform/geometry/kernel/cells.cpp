@@ -159,11 +159,13 @@ int QORZRKEdge::sharpness(const QORFace_var& face1, const QORFace_var& face2, in
 }
 
 QORSurLimits QORZRKFace::limits() {
-  return Run([&] {
-    double u1, u2, v1, v2;
-    BRepTools::UVBounds(Shape(), u1, u2, v1, v2);
-    return QORSurLimits({u1, v1}, {u2, v2});
-  });
+  if (!range)
+    Run([&] {
+      double u1, u2, v1, v2;
+      BRepTools::UVBounds(Shape(), u1, u2, v1, v2);
+      range.emplace(QORSurParam(u1, v1), QORSurParam(u2, v2));
+    });
+  return *range;
 }
 
 // The kernel's search overlooks narrow faces. A little off the middle of one of its edges there is always a point.

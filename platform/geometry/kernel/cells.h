@@ -4,6 +4,7 @@
 #include <TopoDS_Solid.hxx>
 #include <TopoDS_Vertex.hxx>
 #include <memory>
+#include <optional>
 
 #include "geometry/QORBody.h"
 #include "geometry/QORBodyMesh.h"
@@ -125,6 +126,9 @@ class QORZRKFace : public qor::Answers<QORZRKCell, QORFace> {
   const std::vector<Border>& Borders() const { return QORZRKCell::borders; }
 
   const qor::kernel::Ref<QORZRKSurface> carrier;
+
+ private:
+  std::optional<QORSurLimits> range;  // which each body with this face asks for
 };
 
 class QORZRKVolume : public QORZRKCell {

@@ -5,6 +5,8 @@
 #include <Precision.hxx>
 #include <TopAbs.hxx>
 #include <TopoDS_Iterator.hxx>
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstring>
 #include <istream>
@@ -48,6 +50,35 @@ class CheckedBytes : public std::stringbuf {
   std::size_t size;
 };
 
+// The kernel looks orientations up in a table, also those that it does not have. It tells only what comes out, so each
+// part must answer to every orientation of the whole as one of the four does.
+class OrientedParts {
+ public:
+  explicit OrientedParts(const TopoDS_Shape& whole) {
+    for (auto orientation : Orientations) parts[orientation].Initialize(whole.Oriented(orientation), true, false);
+  }
+
+  bool More() const { return parts[TopAbs_FORWARD].More(); }
+
+  void Next() {
+    for (auto& part : parts) part.Next();
+  }
+
+  const TopoDS_Shape& Value() const { return parts[TopAbs_FORWARD].Value(); }
+
+  bool IsOriented() const {
+    auto own = Value().Orientation();
+    return own >= TopAbs_FORWARD && own <= TopAbs_EXTERNAL && std::ranges::all_of(Orientations, [&](auto whole) {
+             return parts[whole].Value().Orientation() == TopAbs::Compose(whole, own);
+           });
+  }
+
+ private:
+  static constexpr std::array Orientations{TopAbs_FORWARD, TopAbs_REVERSED, TopAbs_INTERNAL, TopAbs_EXTERNAL};
+
+  std::array<TopoDS_Iterator, Orientations.size()> parts;  // by the orientation of the whole
+};
+
 // Looks at each content once, however many shapes share it.
 class Walk {
  public:
@@ -57,27 +88,12 @@ class Walk {
     if (!isNew) return met->second;  // else it would hold itself
     auto* face = dynamic_cast<const BRep_TFace*>(content);
     if (face && face->Surface().IsNull()) return false;
-    if (!HasOrientedParts(shape)) return false;
-    for (TopoDS_Iterator part(shape, false, false); part.More(); part.Next())
-      if (!CanHold(shape, part.Value()) || !Accepts(part.Value())) return false;
+    for (OrientedParts part(shape); part.More(); part.Next())
+      if (!part.IsOriented() || !CanHold(shape, part.Value()) || !Accepts(part.Value())) return false;
     return done[content] = true;
   }
 
  private:
-  // The kernel looks orientations up in a table, also those that it does not have. It tells only what comes out, so
-  // each part must answer to every orientation of the whole as one of the four does.
-  static bool HasOrientedParts(const TopoDS_Shape& shape) {
-    for (auto whole : {TopAbs_FORWARD, TopAbs_REVERSED, TopAbs_INTERNAL, TopAbs_EXTERNAL}) {
-      TopoDS_Iterator own(shape.Oriented(TopAbs_FORWARD), true, false), part(shape.Oriented(whole), true, false);
-      for (; part.More(); part.Next(), own.Next()) {
-        auto orientation = own.Value().Orientation();
-        if (orientation < TopAbs_FORWARD || orientation > TopAbs_EXTERNAL) return false;
-        if (part.Value().Orientation() != TopAbs::Compose(whole, orientation)) return false;
-      }
-    }
-    return true;
-  }
-
   // Compounds hold everything, others what has fewer dimensions.
   static bool CanHold(const TopoDS_Shape& shape, const TopoDS_Shape& part) {
     return !part.IsNull() && (shape.ShapeType() == TopAbs_COMPOUND || part.ShapeType() > shape.ShapeType());

@@ -4,7 +4,9 @@
 #include <BRep_ListIteratorOfListOfCurveRepresentation.hxx>
 #include <BRep_TEdge.hxx>
 #include <BRep_Tool.hxx>
+#include <GeomAdaptor_Surface.hxx>
 #include <Geom_Plane.hxx>
+#include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <map>
 #include <unordered_map>
@@ -46,10 +48,13 @@ static void KeepCurvesOnPlanes(const TopoDS_Shape& shape) {
   std::unordered_set<const Geom_Surface*> present;
   auto faces = PartsOf(shape, TopAbs_FACE);
   for (auto& face : faces) present.insert(BRep_Tool::Surface(TopoDS::Face(face)).get());
-  for (auto& edge : PartsOf(shape, TopAbs_EDGE)) ForgetOtherPlanes(edge, present);
-  for (auto& face : faces)
-    for (auto& edge : PartsOf(face, TopAbs_EDGE))
-      BRepLib::BuildPCurveForEdgeOnPlane(TopoDS::Edge(edge), TopoDS::Face(face));
+  for (auto& face : faces) {
+    const bool isFlat = GeomAdaptor_Surface(BRep_Tool::Surface(TopoDS::Face(face))).GetType() == GeomAbs_Plane;
+    for (TopExp_Explorer edge(face, TopAbs_EDGE); edge.More(); edge.Next()) {
+      ForgetOtherPlanes(edge.Current(), present);
+      if (isFlat) BRepLib::BuildPCurveForEdgeOnPlane(TopoDS::Edge(edge.Current()), TopoDS::Face(face));
+    }
+  }
 }
 
 QORBody_var MakeResult(const QORGeoFactory_var& factory, const TopoDS_Shape& shape) {
