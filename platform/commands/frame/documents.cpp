@@ -282,13 +282,12 @@ static bool IsInFile(const QORDocument& document) {
   return document.HasFile() && !document.IsChanged() && !document.IsFileGone();
 }
 
-// Each of the two would write over what the other has. One that is only there for others that need it gives way: they
-// find the new one then.
-static void ClaimFile(const QORDocument& document, const QORUnicodeString& file) {
+// Each of the two would write over what the other has. One that is only there for others gives way once the new one is
+// written: their links lead to that then, and what people took out can still come back.
+static void RefuseTaken(const QORDocument& document, const QORUnicodeString& file) {
   QORDocument* open = GetDocumentFromStorageName(file);
   if (!open || open == &document) return;
   if (open->IsLocked() || !IsInFile(*open) || ListSeen().contains(open)) Refuse("IsOpen", file);
-  open->Close();
 }
 
 // Those that show it go on with it, and have a change to save. One that no window shows does not: whoever needs it next
@@ -464,10 +463,10 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& given, const Do
   // Foreign files are only looked at: nothing would be written, and nobody told.
   if (!QORIDocRoots_var(QORBaseUnknown_var(&document))) Refuse("CannotSave", document.GetDisplayName());
   const QORUnicodeString file = WithOwnEnding(given.ToUtf8(), document.IsA());
-  ClaimFile(document, file);
+  RefuseTaken(document, file);
   const bool isNew = !document.HasFile(), isCopy = !isNew && features::Absolute(file) != document.GetPlace();
   const std::vector<std::string> shared = isCopy ? ListSharedAround(document) : std::vector<std::string>();
-  if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);
+  if (features::Absolute(file) != document.GetPlace()) CloseUnseenAround(document);
   CloseUnseenAboveContents(document, file);
   QORUnicodeString before = NameOf(document.GetDisplayName()), now = NameOf(file);
   PassName(document, before, now);
@@ -511,8 +510,8 @@ static bool SaveElsewhere(QORDocument& document) {
     if (AskUser(nullptr, "", FileText("SaveAs"), &choice) != 1 || choice.file.empty()) return false;
     QORUnicodeString file = WithOwnEnding(choice.file, type);
     choice.file = file.ToUtf8();
-    ClaimFile(document, file);
-    const bool isOwn = GetDocumentFromStorageName(file);
+    RefuseTaken(document, file);
+    const bool isOwn = GetDocumentFromStorageName(file) == &document;
     if (!isOwn && !QORFileAccess(file, QORFileExists) && !AgreesToReplace(FileText("Exists", file))) continue;
     const bool isCopy = document.HasFile() && !isOwn;
     const Documents left = isCopy ? Documents() : AskToReplace(ListWritten(document));

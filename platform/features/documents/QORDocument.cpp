@@ -218,8 +218,22 @@ bool QORDocument::WasCopied() const {
 void QORDocument::LeaveNewFile() {
   std::error_code ignored;
   std::filesystem::remove(place, ignored);
+  LoseFile();
+}
+
+// Another document was written there.
+void QORDocument::GiveUpFile() {
+  features::StayWithReplacedFile(*this);
+  displayName = std::filesystem::path(place).filename().string();
+  LoseFile();
+}
+
+// It goes on as a new one.
+void QORDocument::LoseFile() {
   SetStorageName("");
   fileHead.clear();
+  folders.clear();
+  formerFiles.clear();
   SetChanged();
   features::NameLinksFromOutside(*this);
 }
@@ -333,6 +347,7 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
     features::RefuseFile("LinkedTo", name.ToUtf8());
   const auto formerFolders = folders;
   const auto formerPlaces = formerFiles;
+  const Ref<QORDocument> replaced = FindOpen(Absolute(name));
   const bool showsOthers = !ListShown().empty();
   if (showsOthers && formerFiles.empty() && HasFile()) RememberFile();  // older files do not tell
   SetStorageName(name);
@@ -352,6 +367,7 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
     fileHead = features::ReadHead(qor::NativePath(name));
     features::TryFilesAgain();
     if (place == Absolute(old)) return;
+    if (replaced) replaced->GiveUpFile();
     std::set<const features::Document*> along{this};
     for (auto& [document, former] : moves) along.insert(document);
     for (auto& [document, former] : moves) {

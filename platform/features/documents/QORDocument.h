@@ -103,6 +103,8 @@ class QORDocument : public features::Document {
   void WriteFile(const QORUnicodeString& name);
   void ReplaceFile();
   void LeaveNewFile();
+  void GiveUpFile();
+  void LoseFile();
   using Moves = std::vector<std::pair<features::Ref<QORDocument>, QORUnicodeString>>;  // with their former names
   void StandAt(const QORUnicodeString& name);
   void MoveTo(const QORUnicodeString& name);

@@ -143,17 +143,23 @@ Feature* FindIn(const QORDocument& document, int containerId, const _SEQUENCE_oc
   return container ? FindByIdentifier(*container, identifier) : nullptr;
 }
 
-// A link that stands in its slot.
-void Lead(Link& link, Feature& target) {
+// A link that stands in its slot names its target from now on, and no longer leads there.
+void LetGo(Link& link) {
   Feature* owner = link.owner;
   link.Leave();
   link.kept = nullptr;
   link.owner = owner;
+  link.target = nullptr;
+}
+
+// One that stands there, too.
+void Lead(Link& link, Feature& target) {
+  LetGo(link);
   link.target = &target;
   link.name = ExternalName(target);
   auto later = [](const Link* a, const Link* b) { return a->serial < b->serial; };
   target.pointing.insert(std::ranges::upper_bound(target.pointing, &link, later), &link);
-  Forget(*owner);
+  Forget(*link.owner);
 }
 
 // In the document that is found for the file in the name.
@@ -403,9 +409,24 @@ void NameLinksFromOutside(Document& document) {
   });
 }
 
+void StayWithReplacedFile(QORDocument& document) {
+  const QORDocument::Documents shown = document.ListShown();
+  std::vector<Link*> staying;
+  ForEachLinkFromOutside(*document.compound, [&](Link& link, Feature&, Document& other) {
+    if (link.owner->role == Feature::StartUp || IsAmong(static_cast<QORDocument&>(other), shown)) return;
+    staying.push_back(&link);
+    other.waiting = true;
+  });
+  for (Link* link : staying) LetGo(*link);
+}
+
 bool LinksTo(const Document& document, const std::string& place) {
   return !ForEachLink(*document.compound, [&](Link& link) {
-    return link.Get() || link.name.empty() || IsNameOnly(link.name) || DocumentIn(link.name).ToUtf8() != place;
+    if (link.Get()) {
+      auto* source = static_cast<QORDocument*>(link.target->container->document);
+      return !source || source == &document || link.owner->role == Feature::StartUp || source->GetPlace() != place;
+    }
+    return link.name.empty() || IsNameOnly(link.name) || DocumentIn(link.name).ToUtf8() != place;
   });
 }
 

@@ -43,7 +43,8 @@ void ConnectLinks(const Feature&);     // after they were taken back, perhaps fr
 void NameLinksFromOutside(Document&);  // before it closes
 // Open documents that its links lead to. A start-up stands for a product of another one, also when that was taken out.
 std::vector<Document*> SourcesOf(const Document&, bool withStartUps = true);
-bool LinksTo(const Document&, const std::string& place);        // where no open document is
+// Also when its document is closed. A start-up that stands for a product of an open one does not count.
+bool LinksTo(const Document&, const std::string& place);
 std::vector<std::string> ListMissingFiles(const QORDocument&);  // to which its links lead: each once
 
 // The document was saved under another name: it has a new file, and leaves the one it had, if any, as it was. Links
@@ -56,6 +57,9 @@ std::vector<std::string> ListMissingFiles(const QORDocument&);  // to which its 
 // - those of documents that come along to the new folder.
 // Where it goes on with a copy that was there already, others go on showing the former file.
 void StayWithFile(QORDocument&, const std::string& file, const DocumentSet& along, bool isCopy = false);
+// Another document was written over the file of this one. Links lead to files, so whoever follows it goes on with that.
+// Only what it shows itself stays with it, and start-ups: they stand for what people took out and can take back.
+void StayWithReplacedFile(QORDocument&);
 // Before a document gets another file. The assembly to which its links lead goes on showing the former one. A copy of
 // that assembly which shows the document takes its place, when one is open. Gives back the former names.
 LinkNames FollowCopies(const QORDocument&);
