@@ -19,6 +19,7 @@
 #include "host/testing/RandomUser.h"
 #include "host/testing/description.h"
 #include "knowledge/outside/QORIMaterialDocument.h"
+#include "products/QORIProduct.h"
 #include "system/files.h"
 
 namespace {
@@ -39,6 +40,18 @@ Documents ListEdited() {
   for (QORFrmWindow* window : QORFrmLayout::GetCurrentLayout()->GetWindows())
     if (window->GetEditor()) edited.insert(window->GetEditor()->GetDocument());
   return edited;
+}
+
+// Such as a part within its assembly.
+Documents ListEntered() {
+  Documents entered;
+  for (QORFrmWindow* window : QORFrmLayout::GetCurrentLayout()->GetWindows()) {
+    QORBaseUnknown_var active =
+        window->GetEditor() ? window->GetEditor()->GetUIActiveObject().GetLeafElement() : nullptr;
+    if (QORIProduct_var component = active) active = component->ReferenceOf();
+    entered.insert(QORDocument::Of(active));
+  }
+  return entered;
 }
 
 Documents WithShown(QORDocument& document) {
@@ -82,7 +95,7 @@ struct Opened {
         isChanged(one.IsChanged()),
         isNew(!one.HasFile()),
         isEmpty(!qor::RootsOf(&one).Size() && !IsLibrary(&one)),
-        isEdited(ListEdited().contains(&one)),
+        isEdited(ListEdited().contains(&one) || ListEntered().contains(&one)),
         content(one.content),
         shown(WithShown(one)),
         sources(SourcesOf(one)) {
@@ -100,7 +113,7 @@ struct Opened {
   std::string place, name;  // as questions call it
   bool isChanged, isNew;
   bool isEmpty;   // that it was made has been undone
-  bool isEdited;  // it has a window
+  bool isEdited;  // it has a window, or people work in it in another one
   std::uint64_t content;
   Documents shown;                // itself and what it shows at any depth
   Documents sources;              // right behind its links
@@ -249,9 +262,9 @@ class Keeper : public RandomUser {
       const bool isMeant = deed.Is("start Close") && deed.done && &one == deed.before.current;
       if (!one.HasWork() || (one.isNew && !deed.before.IsShown(one))) continue;
       const Question* question = deed.FindQuestion("Discard", one.name);
-      if (question) asked.insert(question);
       if (!question && (isMeant || deed.HasLeft(one))) Blame(deed, one.name + " has changes, and nobody asked");
       if (!question || !deed.before.IsOnlyOne(one)) continue;
+      asked.insert(question);
       if (!saves && deed.IsWritten(one.place)) Blame(deed, one.name + " was written though it was discarded");
       if (!saves && !isMeant && !deed.HasLeft(one)) Blame(deed, one.name + " stays, and people were asked");
       if (saves && !one.isNew && CanBeWritten(deed, one) && !deed.IsWritten(one.place))
@@ -299,20 +312,23 @@ class Keeper : public RandomUser {
   }
 
   // A link means the file at the same relative place, seen from where the document was saved last, else the one at the
-  // former place.
+  // former place. Empty when both are missing.
+  template <class IsThere>  // bool IsThere(const std::string& place)
+  std::string FindMeant(const std::string& source, const std::string& place, IsThere&& isThere) {
+    const fs::path way = fs::relative(source, stored[place].folder);
+    const std::string beside = (fs::path(place).parent_path() / way).lexically_normal();
+    return isThere(beside) ? beside : isThere(source) ? source : "";
+  }
+
   void LinksMeanNeighbours(const Deed& deed) {
     auto isThere = [&](const std::string& place) { return deed.after.disk.contains(place) || deed.after.Find(place); };
     for (auto& [document, one] : deed.after.open) {
       const bool isRead = deed.Is("open ") && !deed.before.open.contains(document) && !one.isNew && !one.isChanged;
-      auto known = stored.find(one.place);
-      if (!isRead || known == stored.end()) continue;
+      if (!isRead || !stored.contains(one.place)) continue;
       std::set<std::string> meant, found;
-      for (const std::string& source : known->second.leadsTo) {
-        const fs::path way = fs::relative(source, known->second.folder);
-        const std::string beside = (fs::path(one.place).parent_path() / way).lexically_normal();
-        if (source != one.place && (isThere(beside) || isThere(source)))
-          meant.insert(isThere(beside) ? beside : source);
-      }
+      for (const std::string& source : stored[one.place].leadsTo)
+        if (source != one.place) meant.insert(FindMeant(source, one.place, isThere));
+      meant.erase("");
       std::ranges::copy_if(one.leadsTo, std::inserter(found, found.end()), isThere);
       if (found != meant) Blame(deed, one.name + " leads to " + List(found) + ", and means " + List(meant));
     }
@@ -365,11 +381,13 @@ class Keeper : public RandomUser {
     return meant;
   }
 
-  // Each file that was written is that of one of these, as it is called by now.
+  // Each file that was written is that of one of these, as it is called by now, and of no other document.
   void CheckWritten(const Deed& deed, const Documents& meant) {
     for (const std::string& place : deed.ListWritten()) {
-      const Opened* written = deed.after.Find(place);
-      if (!written || !meant.contains(written->document)) Blame(deed, NameOf(place) + " was written");
+      Documents there;
+      for (auto& [document, one] : deed.after.open)
+        if (one.place == place) there.insert(document);
+      if (there.size() != 1 || !meant.contains(*there.begin())) Blame(deed, NameOf(place) + " was written");
     }
   }
 
@@ -444,7 +462,8 @@ class Keeper : public RandomUser {
       const bool isSame = former != deed.before.open.end() && states.contains(document);
       const bool isWritten = deed.IsWritten(one.place) && !IsByOthers(deed.line);
       if (!isSame) worked.erase(document);
-      if (isSame && former->second.content != one.content) worked.insert(document);
+      if (isSame && former->second.content != one.content)
+        worked.merge(deed.line == "undo" ? WithAllSources(document) : Documents{document});
       if (isSame && !isWritten) continue;
       auto file = deed.after.disk.find(one.place);
       states[document] = file == deed.after.disk.end() ? 0 : file->second.content;
@@ -454,7 +473,7 @@ class Keeper : public RandomUser {
         if (!deed.IsWritten(one.document->GetPlace()) || IsByOthers(deed.line)) continue;
         Stored& saved = stored[one.document->GetPlace()] = {one.document->GetFolder(), one.leadsTo};
         for (QORDocument* source : one.sources)  // new ones have a file by now
-          if (moment->open.contains(source)) saved.leadsTo.insert(source->GetPlace());
+          if (moment->open.contains(source) && source->HasFile()) saved.leadsTo.insert(source->GetPlace());
       }
   }
 
@@ -622,12 +641,12 @@ class Keeper : public RandomUser {
     for (const std::string& file : CopyFiles()) Do("lose " + file);
   }
 
-  // By a part that leads nowhere: else it could lead to itself.
+  // By a part that leads nowhere: else it could lead to itself. Mostly he looks at it then.
   void Replace() {
     const auto files = ListFiles({".QORPart"});
     if (files.empty()) return;
-    const std::string by = Any(files);
-    if (stored[fs::absolute(by)].leadsTo.empty()) Do("duplicate " + by + " " + Any(files));
+    const std::string by = Any(files), file = Any(files);
+    if (stored[fs::absolute(by)].leadsTo.empty() && Do("duplicate " + by + " " + file) && Below(3)) Do("open " + file);
   }
 
   void Lose() { DoWithFile("lose ", {".QORPart", ".QORProduct"}); }
@@ -663,7 +682,8 @@ class Keeper : public RandomUser {
     return all;
   }
 
-  // What has no changes is in the files, once commands are given up that wait. What links lead to must be there, too.
+  // What has no changes is in the files, once commands are given up that wait. What links lead to must be there, too,
+  // here and from the file: a part may have gone on with an equal one in another folder, whose library is missing.
   void FilesHoldWhatIsShown(const Deed& deed) {
     if (deed.Is("start Save") || deed.Is("start Close")) LetTwin([this] { LookAtFiles(); });
   }
@@ -673,10 +693,14 @@ class Keeper : public RandomUser {
       if (document->HasFile() && Quietly("open " + document->GetPlace()))
         for (int i = 0; i < 5; ++i) Quietly("escape");
     const Disk disk = ReadDisk();
+    auto isThere = [&](const std::string& place) { return disk.contains(place); };
     auto isInFile = [&](QORDocument* one) {
       auto file = disk.find(one->GetPlace());
+      std::set<std::string> sources = Opened(*one).leadsTo;
+      for (const std::string& source : stored[one->GetPlace()].leadsTo)
+        sources.insert(FindMeant(source, one->GetPlace(), isThere));
       return !one->IsChanged() && file != disk.end() && states[one] == file->second.content &&
-             std::ranges::all_of(Opened(*one).leadsTo, [&](auto& source) { return disk.contains(source); });
+             std::ranges::all_of(sources, isThere);
     };
     std::map<std::string, std::string> shown;
     for (QORDocument* document : ListOpen())
@@ -701,7 +725,7 @@ class Keeper : public RandomUser {
   std::vector<Question> questions;
   std::map<std::string, Stored> stored;        // what files lead to, by their places
   std::map<QORDocument*, std::size_t> states;  // of its file, when a document read or wrote it
-  Documents worked;                            // documents with steps that can be taken back
+  Documents worked;  // with steps that can be taken back or done again, and what the latter were built from
   std::set<std::string> locked;
 };
 }  // namespace
