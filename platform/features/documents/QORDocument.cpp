@@ -422,6 +422,7 @@ void QORDocument::Close() {
   features::Session::Quiet quiet;
   closing = true;
   features::NameLinksFromOutside(*this);
+  features::NameLinksToDeleted(*this);
   Discard(std::vector(compound->containers));
   compound->Close();
   closed = true;

@@ -409,6 +409,16 @@ void NameLinksFromOutside(Document& document) {
   });
 }
 
+void NameLinksToDeleted(const Document& document) {
+  if (!document.content) return;  // nobody changed it since it was read
+  for (Document* other : Session::Get().documents)
+    ForEachLink(*other->compound, [&](Link& link) {
+      if (other == &document || DeletedIn(link) != &document) return true;
+      link.name = ExternalName(*link.target);
+      return other->waiting = true;
+    });
+}
+
 void StayWithReplacedFile(QORDocument& document) {
   const QORDocument::Documents shown = document.ListShown();
   std::vector<Link*> staying;
