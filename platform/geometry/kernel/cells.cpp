@@ -13,6 +13,8 @@
 #include <GeomLib.hxx>
 #include <IntTools_Context.hxx>
 #include <TopoDS.hxx>
+#include <algorithm>
+#include <unordered_set>
 
 #include "NumKit/QORMathBox.h"
 #include "geometry/kernel/QORZRKContainer.h"
@@ -36,8 +38,12 @@ QORZRKCell::~QORZRKCell() {
 
 std::vector<QORZRKObject*> QORZRKCell::Uses() const {
   std::vector<QORZRKObject*> used;
-  for (auto& border : borders)
-    if (std::find(used.begin(), used.end(), +border.cell) == used.end()) used.push_back(border.cell);
+  for (auto& border : borders) used.push_back(border.cell);
+  auto sorted = used;
+  std::ranges::sort(sorted);
+  if (std::ranges::adjacent_find(sorted) == sorted.end()) return used;
+  std::unordered_set<const QORZRKObject*> met;  // of an edge within a face, for one
+  std::erase_if(used, [&](auto* cell) { return !met.insert(cell).second; });
   return used;
 }
 
