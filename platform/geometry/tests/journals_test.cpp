@@ -157,8 +157,8 @@ TEST_F(Operations, CuttingLeavesTheRestAlone) {
   }
 }
 
-// The line from a wall of the drilling to the post touches a hole on its way. From that the kernel concludes that the wall
-// lies beside the plate: then the result was taken for uncut, and all round faces were made anew.
+// The line from a wall of the drilling to the post touches a hole on its way: the kernel concludes that the wall lies
+// beside the plate. Then the result was taken for uncut, and all round faces were made anew.
 TEST_F(Operations, DrillingAPostInItsHoleLeavesTheRestAlone) {
   auto upright = [&](double x, double y, double radius, double height) {
     return qor::CreateCylinder(factory, QORMathAxis({x, y, 0}, QORMathI, QORMathJ, QORMathK), radius, height);
