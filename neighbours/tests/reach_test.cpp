@@ -183,3 +183,16 @@ TEST(PartsInReach, AreThoseOfWholeBodies) {
     EXPECT_TRUE(std::ranges::equal(names, others, AreSame)) << "part " << seed << trail;
   }
 }
+
+// The corner of a window far away just misses the plane of the block's right side. So all near misses of the block are
+// closed, also that of its left side and the bore, where a sliver would stay.
+TEST_F(References, NearMissesOfWhatIsLeftOutCount) {
+  const std::size_t usual = std::exchange(qor::kernel::fewestLeftOut, 1);
+  Shape("Pad", Rectangle(0, 0, 120, 80), 20);
+  Shape("Pocket", Rectangle(78, 5, 90, 15), 20);
+  Shape("Pocket", Circle(62, 41, 4), 20);
+  Shape("Pad", Rectangle(58.001, 40, 78.001, 55), 40);
+  Update();
+  qor::kernel::fewestLeftOut = usual;
+  EXPECT_EQ(Face()->GetMainToolBody()->cells(2).Size(), 16);
+}
