@@ -36,9 +36,10 @@ void AssemblyNews::Troubled::Note(const QORBaseUnknown_var& constraint, bool isO
   isOne ? constraints.Append(constraint) : constraints.RemovePosition(known);
 }
 
-void AssemblyNews::Troubled::KeepThose(const QORListValQORBaseUnknown_var& present) {
+void AssemblyNews::Troubled::KeepThoseIn(const QORListValQORBaseUnknown_var& assemblies) {
   for (int i = constraints.Size(); i; --i)
-    if (!present.Locate(constraints[i])) constraints.RemovePosition(i);
+    if (constraints[i]->IsNull() || !assemblies.Locate(QORISpecObject_var(constraints[i])->GetFather()))
+      constraints.RemovePosition(i);
 }
 
 void AssemblyNews::Troubled::Tell(const char* catalog, const char* key) {
@@ -51,16 +52,15 @@ void AssemblyNews::Troubled::Tell(const char* catalog, const char* key) {
 void AssemblyNews::LookAtConstraints() {
   const features::Session& session = features::Session::Get();
   const bool isLoaded = std::exchange(documents, session.documents.size()) != session.documents.size();
-  QORListValQORBaseUnknown_var present;
-  for (const QORIBloc_var assembly : ListAssemblies(product))
-    for (const QORICst_var constraint : assembly->ListCsts()) {
-      present.Append(constraint);
-      if (!constraint || (!isLoaded && neighbours::AsmConstraint(constraint).changed <= seen)) continue;
+  const QORListValQORBaseUnknown_var assemblies = ListAssemblies(product);
+  for (const QORBaseUnknown_var& assembly : assemblies)
+    for (const auto& changed : neighbours::ListChanged(*products::RecordOf(assembly), isLoaded ? 0 : seen)) {
+      const QORICst_var constraint = changed.feature;
       waiting.Note(constraint, neighbours::IsViolated(constraint));
       broken.Note(constraint, qor::HoldsNothing(constraint));
       if (QORIRedrawEvent_var trees = constraint) trees->Redraw();
     }
-  for (Troubled* troubled : {&waiting, &broken}) troubled->KeepThose(present);
+  for (Troubled* troubled : {&waiting, &broken}) troubled->KeepThoseIn(assemblies);
   seen = session.changes;
 }
 
@@ -71,9 +71,11 @@ void AssemblyNews::Look() {
   LookAtConstraints();
   const QORIProduct_var active = QORAsmGetUIActivePrd();
   if (!active || !(active == product)) return;
-  for (const QORBaseUnknown_var& assembly : ListAssemblies(product))
-    if (QORIBloc_var(assembly)->ListCsts().Size() && QORISpecObject_var(assembly)->IsUpToDate(nullptr))
-      neighbours::NoteHeldPlaces(*products::RecordOf(assembly));
+  for (const QORBaseUnknown_var& assembly : ListAssemblies(product)) {
+    products::Feature& reference = *products::RecordOf(assembly);
+    if (neighbours::CountConstraints(reference) && QORISpecObject_var(assembly)->IsUpToDate(nullptr))
+      neighbours::NoteHeldPlaces(reference);
+  }
   if (!QORHistory::ListRevocable().empty()) return;
   if (!PrdIsUpToDate(product)) return waiting.Tell("PRDWorkshop", "Waiting");
   broken.Tell("PartVerbs", "Delete.HoldingNothing");

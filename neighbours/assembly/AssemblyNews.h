@@ -19,7 +19,7 @@ class AssemblyNews {
     bool areNews = false;  // some of them
 
     void Note(const QORBaseUnknown_var& constraint, bool isOne);
-    void KeepThose(const QORListValQORBaseUnknown_var& present);
+    void KeepThoseIn(const QORListValQORBaseUnknown_var& assemblies);
     void Tell(const char* catalog, const char* key);
   };
 

@@ -17,8 +17,9 @@ Carried::All& Carried::Current() {
   return current;
 }
 
-Carried::Carried(Feature& reference, const QORListValQORBaseUnknown_var& constraints) {
+Carried::Carried(Feature& reference) {
   const Standing standing(reference);
+  const QORIBloc_var assembly = QORBaseUnknown_var(&reference);
   for (Feature* component : products::ComponentsOf(reference)) {
     if (const products::DrawnOn* on = standing.FindOnlySource(component))
       drawn.push_back({component, on->source, on->place});
@@ -30,9 +31,11 @@ Carried::Carried(Feature& reference, const QORListValQORBaseUnknown_var& constra
     auto movesThem = [&](const QORBaseUnknown_var& constraint) {
       return IsViolated(constraint) && !AsmConstraint(constraint).Holds(component);
     };
-    if (body.Size() > 1 && std::ranges::any_of(constraints, movesThem)) body.RemoveAll();
+    if (body.Size() > 1 && std::ranges::any_of(assembly->ListCsts(), movesThem)) body.RemoveAll();
     all.emplace_back(component, body);
   }
+  if (!drawn.empty())
+    for (Feature* component : products::ComponentsOf(reference)) before[component] = products::OwnPlace(*component);
   std::swap(all, Current());
 }
 
@@ -50,7 +53,7 @@ static void AddJoined(QORListValQORBaseUnknown_var& body, const QORListValQORBas
   }
 }
 
-bool Carried::KeepDrawings(const std::map<Feature*, QORMathTransformation>& before) const {
+bool Carried::KeepDrawings() const {
   bool any = false;
   for (bool goesOn = true; std::exchange(goesOn, false);)
     for (const auto& [component, source, place] : drawn) {

@@ -12,7 +12,7 @@
 namespace neighbours {
 class Carried {
  public:
-  Carried(products::Feature& reference, const QORListValQORBaseUnknown_var& constraints);
+  explicit Carried(products::Feature& reference);
   Carried(const Carried&) = delete;
   ~Carried();
 
@@ -20,7 +20,7 @@ class Carried {
 
   // Who stands on one that constraints turned goes where it stands to that as it was drawn: else its drawing would
   // turn, wherever else it is used. Where others only shift, the drawing follows them. True: somebody went.
-  bool KeepDrawings(const std::map<products::Feature*, QORMathTransformation>& before) const;
+  bool KeepDrawings() const;
 
   // Whoever is dragged also takes along what is drawn on nothing else.
   static void AddTo(QORListValQORBaseUnknown_var& body);
@@ -36,5 +36,6 @@ class Carried {
 
   All all;
   std::vector<Drawn> drawn;
+  std::map<products::Feature*, QORMathTransformation> before;  // where all components were; empty when nobody is drawn
 };
 }  // namespace neighbours

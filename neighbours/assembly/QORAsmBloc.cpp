@@ -1,7 +1,6 @@
 // Products as what constraints move. A reference is the bloc in which its components are placed; a component is rigid
 // there. Deeper products are no blocs of their own: each belongs to the reference that holds it.
 #include <algorithm>
-#include <map>
 #include <optional>
 #include <unordered_set>
 #include <utility>
@@ -49,7 +48,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   int Solve(QORListValQORICst_var& constraints, QORIDomain_var domain) override {
     std::optional<Carried> carried;
-    if (IsReference() && !QORIExtBloc_var(GetImpl())->GetLoaded()) carried.emplace(Record(), ListCsts());
+    if (IsReference() && !QORIExtBloc_var(GetImpl())->GetLoaded()) carried.emplace(Record());
     return QORMfMFBlocPRT::Solve(constraints, domain);
   }
 
@@ -68,13 +67,10 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     const std::uint64_t now = features::Session::Get().changes;
     if (looked == now) return QORSpecObjectExt::IsUpToDate(domain);  // nothing changed since all of them held
     if (!kinematics::AreTogether(GetImpl()) || !neighbours::ListToFollow(Record()).empty()) return 0;
-    const Objects constraints = ListCsts();
-    if (!constraints.Size()) return 1;
+    if (!neighbours::CountConstraints(Record())) return 1;
     if (!QORSpecObjectExt::IsUpToDate(domain)) return 0;
-    for (const QORBaseUnknown_var& constraint : constraints)
-      if (AsmConstraint(constraint).changed > std::max(solved, looked) &&
-          (!QORISpecObject_var(constraint)->IsUpToDate(domain) || IsViolated(constraint)))
-        return 0;
+    for (const AsmConstraint& constraint : neighbours::ListChanged(Record(), std::max(solved, looked)))
+      if (!QORISpecObject_var(constraint.feature)->IsUpToDate(domain) || IsViolated(constraint.feature)) return 0;
     looked = now;
     return 1;
   }
@@ -109,28 +105,29 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   }
 
  private:
-  std::vector<AsmConstraint> ReadConstraints() {
-    const Objects constraints = ListCsts();
-    return std::vector<AsmConstraint>(constraints.begin(), constraints.end());
+  // Each once, in the order in which they are solved.
+  static std::vector<AsmConstraint> Read(const Objects& constraints) {
+    std::vector<AsmConstraint> read(constraints.begin(), constraints.end());
+    std::ranges::sort(read, {}, &AsmConstraint::order);
+    const auto repeated = std::ranges::unique(read, {}, &AsmConstraint::order);
+    read.erase(repeated.begin(), repeated.end());
+    return read;
   }
 
   // All that did not change since it was solved holds. Mostly it is enough that one component gives way: then what does
   // not tie it need not be loaded.
   void SolveChanged(const QORIDomain_var& domain, int rounds = 3) {
     const std::uint64_t before = std::exchange(solved, 0);  // after a failure nothing is known
-    const std::vector<AsmConstraint> constraints = ReadConstraints();
-    std::vector<const AsmConstraint*> changed;
-    for (const AsmConstraint& constraint : constraints)
-      if (constraint.changed > before) changed.push_back(&constraint);
+    const std::vector<AsmConstraint> changed = neighbours::ListChanged(Record(), before);
     Objects concerned;
     std::optional<Carried> carried;
-    std::map<Feature*, QORMathTransformation> places;
     if (!changed.empty()) {
-      carried.emplace(Record(), ListCsts());
-      for (Feature* component : products::ComponentsOf(Record())) places[component] = products::OwnPlace(*component);
-      Feature* mover = changed.size() < constraints.size() ? FindMover(constraints, changed) : nullptr;
-      for (const AsmConstraint& constraint : constraints)
-        if (constraint.changed > before || constraint.Holds(mover)) concerned.Append(constraint.feature);
+      carried.emplace(Record());
+      const bool areAll = int(changed.size()) == neighbours::CountConstraints(Record());
+      Feature* mover = areAll ? nullptr : FindMover(changed);
+      Objects tying = mover ? neighbours::ListConstraintsOn(*mover) : Objects();
+      for (const AsmConstraint& constraint : changed) tying.Append(constraint.feature);
+      for (const AsmConstraint& constraint : Read(tying)) concerned.Append(constraint.feature);
       if (!mover || kinematics::ListJoinedTo(mover).Size() || !SolveAlone(concerned, {mover})) {
         SolveAll(domain);
         concerned = ListCsts();
@@ -140,7 +137,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     for (const QORISpecObject_var constraint : concerned) constraint->Update(domain);
     solved = now;
     neighbours::NoteHeldPlaces(Record());
-    if (!carried || !rounds || !carried->KeepDrawings(places)) return;
+    if (!carried || !rounds || !carried->KeepDrawings()) return;
     carried.reset();
     SolveChanged(domain, rounds - 1);  // constraints may hold others to what went along
   }
@@ -148,7 +145,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   // A part that is drawn on others gets its new size once these lie where they belong. Until then its own constraints
   // may keep them from going there, so they go without it first. False: that changes nothing.
   bool SolveWithoutDrawn(const Objects& components) {
-    const std::vector<AsmConstraint> constraints = ReadConstraints();
+    const std::vector<AsmConstraint> constraints = Read(ListCsts());
     Objects others;
     for (const AsmConstraint& constraint : constraints)
       if (std::ranges::none_of(constraint.elements,
@@ -183,17 +180,22 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   // Of those that all violated constraints tie, the component that came last: the solver makes the same choice. Empty
   // when there is none, or when later ones are to follow it.
-  Feature* FindMover(const std::vector<AsmConstraint>& constraints, std::vector<const AsmConstraint*> changed) {
-    std::erase_if(changed, [](const AsmConstraint* constraint) { return !IsViolated(constraint->feature); });
+  Feature* FindMover(std::vector<AsmConstraint> changed) {
+    std::erase_if(changed, [](const AsmConstraint& constraint) { return !IsViolated(constraint.feature); });
+    Objects around;  // all that tell which of these components came last
+    for (const AsmConstraint& violated : changed)
+      for (const Feature* element : violated.elements)
+        if (element->father) around.Append(neighbours::ListConstraintsOn(*element->father));
     std::unordered_set<const Feature*> known;
     Feature* last = nullptr;
-    for (const AsmConstraint& constraint : constraints)
+    for (const AsmConstraint& constraint : Read(changed.empty() ? ListCsts() : around))
       for (Feature* element : constraint.elements) {
         Feature* component = element->father;
-        const auto holds = [&](const AsmConstraint* violated) { return violated->Holds(component); };
+        const auto holds = [&](const AsmConstraint& violated) { return violated.Holds(component); };
+        if (!changed.empty() && std::ranges::none_of(changed, holds)) continue;
         if (!known.insert(component).second || GivesWayLast(component)) continue;
-        const bool canGiveWay = std::ranges::any_of(changed, holds) && !IsFixedComponent(QORBaseUnknown_var(component));
-        if (canGiveWay || changed.empty()) last = std::ranges::all_of(changed, holds) ? component : nullptr;
+        const bool canGiveWay = changed.empty() || !IsFixedComponent(QORBaseUnknown_var(component));
+        if (canGiveWay) last = std::ranges::all_of(changed, holds) ? component : nullptr;
       }
     return last;
   }

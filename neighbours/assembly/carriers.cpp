@@ -1,6 +1,7 @@
 #include "neighbours/assembly/carriers.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
@@ -16,6 +17,7 @@
 #include "features/QORIDescendants.h"
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
+#include "features/update/Spread.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/order.h"
 #include "neighbours/shapes/ShapeKind.h"
@@ -33,7 +35,7 @@ static features::Name Elements() {
 }
 
 AsmConstraint::AsmConstraint(const QORBaseUnknown_var& constraint) : feature(constraint) {
-  static const features::Name blocs = features::NameOf("blocs");
+  static const features::Name blocs = features::NameOf("blocs"), assembly = features::NameOf("father");
   const Feature& record = static_cast<const Feature&>(*constraint->GetImpl());
   changed = record.changed;
   auto read = [&](const features::Link& link, bool isElement) {
@@ -44,7 +46,9 @@ AsmConstraint::AsmConstraint(const QORBaseUnknown_var& constraint) : feature(con
   };
   for (const features::Slot& slot : record.slots) {
     if (slot.name == blocs) continue;  // who carries the elements
-    if (auto* link = std::get_if<features::LinkPtr>(&slot.value)) read(**link, false);
+    auto* link = std::get_if<features::LinkPtr>(&slot.value);
+    if (link) read(**link, false);
+    if (link && slot.name == assembly) order = (*link)->serial;
     if (auto* links = std::get_if<features::Links>(&slot.value))
       for (const features::LinkPtr& link : *links) read(*link, slot.name == Elements());
   }
@@ -82,6 +86,44 @@ QORListValQORBaseUnknown_var ListConstraintsOn(Feature& component) {
         if (link->slot == Elements() && !link->owner->IsNull() && link->owner->father == assembly)
           constraints.AppendOnce(link->owner);
   return constraints;
+}
+
+int CountConstraints(Feature& reference) {
+  static const features::Name constraints = features::NameOf("Constraints");
+  return features::Size(reference, constraints);
+}
+
+// The constraints that read something that changed: a value or connector of theirs, or a component on the way of that.
+// Nothing when it may be any of them, as something else changed, such as the shape of a part.
+static std::optional<std::set<Feature*>> ListReached(const Feature& reference, std::uint64_t since) {
+  const auto changed = features::ListChanged(*reference.container, since);
+  if (!changed) return {};
+  std::set<Feature*> reached = *changed;
+  for (const Feature* feature : *changed) {
+    if (feature == &reference) continue;  // where their ways begin
+    if (products::IsReference(*feature)) return {};
+    for (const features::Link* link : feature->pointing) {
+      reached.insert(link->owner);
+      if (link->slot != products::Attribute().path) continue;
+      for (const features::Link* further : link->owner->pointing) reached.insert(further->owner);
+    }
+  }
+  std::erase_if(
+      reached, [&](const Feature* one) { return one->father != &reference || one->IsNull() || !one->Own(Elements()); });
+  return reached;
+}
+
+std::vector<AsmConstraint> ListChanged(Feature& reference, std::uint64_t since) {
+  std::vector<AsmConstraint> changed;
+  if (!CountConstraints(reference)) return changed;
+  if (const auto reached = ListReached(reference, since))
+    for (Feature* constraint : *reached) changed.emplace_back(constraint);
+  else
+    for (const QORBaseUnknown_var& constraint : QORIBloc_var(QORBaseUnknown_var(&reference))->ListCsts())
+      changed.emplace_back(constraint);
+  std::erase_if(changed, [&](const AsmConstraint& constraint) { return constraint.changed <= since; });
+  std::ranges::sort(changed, {}, &AsmConstraint::order);
+  return changed;
 }
 
 bool AreConstrained(const Feature* one, const Feature* other, const std::vector<AsmConstraint>& constraints) {

@@ -17,7 +17,8 @@ struct AsmConstraint {
 
   QORBaseUnknown_var feature;
   std::vector<products::Feature*> elements;  // connectors, each in its component
-  std::uint64_t changed;  // last, in the count of the session: it, its values, or where its elements lie
+  std::uint64_t changed;    // last, in the count of the session: it, its values, or where its elements lie
+  std::uint64_t order = 0;  // among all constraints of the assembly
 };
 
 bool IsInForce(const QORICst_var& constraint);   // one that only measures, or is switched off, holds nothing
@@ -25,6 +26,10 @@ bool IsViolated(const QORICst_var& constraint);  // one that lost a component wa
 std::vector<AsmConstraint> ListInForce(products::Feature& reference);
 // The constraints that hold a component of an assembly, or the assembly itself, without a look at all the others.
 QORListValQORBaseUnknown_var ListConstraintsOn(products::Feature& component);
+int CountConstraints(products::Feature& reference);
+// Those of the assembly that changed since, in the count of the session: found from what changed, without a look at all
+// the others. One whose way leads nowhere any more counts once, and then waits for people.
+std::vector<AsmConstraint> ListChanged(products::Feature& reference, std::uint64_t since);
 bool AreConstrained(const products::Feature* one, const products::Feature* other,
                     const std::vector<AsmConstraint>& constraints);
 

@@ -13,6 +13,9 @@ void neighbours::NoteHeldPlaces(products::Feature& reference) {
   static const features::Name held = features::NameOf(HeldPlace);
   features::Session::Quiet quiet;
   for (products::Feature* component : products::ComponentsOf(reference)) {
+    const auto* noted = std::get_if<features::Doubles>(&component->Read(held));
+    const auto* place = std::get_if<features::Doubles>(&component->Read(products::Attribute().place));
+    if (noted && place && *noted == *place) continue;  // mostly
     if (!component->Declared(held)) component->Declare({held, tk_list, tk_double, sp_NEUTRAL, {}});
     features::Doubles numbers(12);
     products::OwnPlace(*component).GetCoef(numbers.data(), 12);

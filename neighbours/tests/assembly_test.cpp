@@ -1,6 +1,7 @@
 // Constraints that place the components of a product.
 #include <filesystem>
 #include <memory>
+#include <random>
 
 #include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathLine.h"
@@ -20,6 +21,7 @@
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
 #include "neighbours/assembly/QORIUsrCstFactory.h"
+#include "neighbours/assembly/carriers.h"
 #include "neighbours/testing/Workpiece.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIAsmPiecesFactory.h"
@@ -210,6 +212,44 @@ TEST_F(Assembly, ADragKeepsConstraints) {
   QORMfDrag::SetDragModeOff();
   EXPECT_EQ(told, 1);
   EXPECT_FALSE(QORSolverSession::DragIsActivated());
+}
+
+// Whatever is done to a stack of blocks or taken back, it is only up to date while all its constraints hold.
+TEST_F(Assembly, NoChangeIsMissed) {
+  for (int i = 0; i < 3; ++i) QORIAProduct_var(root)->AddComponent(Face()->GetRootProduct());
+  const QORListValQORBaseUnknown_var blocks = QORIAProduct_var(root)->ListProducts();
+  for (int i = 1; i < blocks.Size(); ++i)
+    CreateConstraint(AsmOCoincid, factory, {Pick(blocks[i], 10, root), Pick(blocks[i + 1], 0, root)});
+  const QORListValQORBaseUnknown_var seats = QORIBloc_var(root)->ListCsts();
+  std::mt19937 random(1);
+  const auto below = [&](int end) { return int(random() % unsigned(end)); };
+  const auto act = [&](int what) {
+    const QORICst_var seat = seats[1 + below(seats.Size())];
+    if (seat->IsNull()) return;
+    if (what < 3) Place(blocks[1 + below(blocks.Size())], QORMathTransformation(QORMathVector(0, 0, below(50))));
+    if (what == 3) seat->SetCstMode(below(2) ? QORCstVal_Mode_Measured : QORCstVal_Mode_Constrained);
+    if (what == 4) neighbours::SetParameter(block, "FirstLength", 10 + below(5));
+    if (what == 4) Update();
+    if (what == 5) LifeCycleObject_var(seat)->remove(0);
+  };
+  auto& journal = features::Journal::Get();
+  std::vector<int> steps;
+  int held = 0;
+  for (int i = 0; i < 200; ++i) {
+    if (!steps.empty() && below(2)) {
+      const int step = steps[below(int(steps.size()))];
+      below(2) ? journal.Undo(step, step) : journal.Redo(step, step);
+    } else {
+      steps.push_back(journal.Begin());
+      act(below(6));
+      journal.Commit();
+    }
+    if (below(2)) Feature(root)->Update(nullptr);
+    const bool isUpToDate = Feature(root)->IsUpToDate(nullptr);
+    ASSERT_TRUE(!isUpToDate || std::ranges::none_of(QORIBloc_var(root)->ListCsts(), neighbours::IsViolated)) << i;
+    held += isUpToDate;
+  }
+  EXPECT_GT(held, 50);
 }
 
 // A component that is fixed in two places, or held off by what is fixed too.

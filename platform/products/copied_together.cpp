@@ -30,7 +30,8 @@ struct CopiedTie {
 
 const features::Links& LinksOf(Feature& component, Name name) {
   static const features::Links none;
-  auto* links = std::get_if<features::Links>(&component.Read(name));
+  const features::Slot* slot = component.Own(name);
+  auto* links = slot ? std::get_if<features::Links>(&slot->value) : nullptr;
   return links ? *links : none;
 }
 

@@ -110,6 +110,7 @@ bool IsAmong(const std::vector<Standing>& shown, const Standing& wanted) {
 // Elsewhere than where it was drawn, a part stands on what lies there as it did. Where it lies in one place several
 // times, the first does. The rest can be put anywhere, and so can those beside the one that was drawn.
 std::vector<DrawnOn> ListLyingAsDrawn(Feature& component) {
+  if (!IsDrawn(component)) return {};
   const std::vector<Standing> own = ListStanding(component);
   std::vector<Standing> parts = own;
   std::erase_if(parts, [](const Standing& part) { return ListSourcesOf(part).empty(); });
@@ -149,6 +150,7 @@ static QORMathTransformation PlaceAsDrawn(Feature& component, Feature& input, Fe
 }
 
 static std::vector<DrawnOn> ListTiesOf(Feature& component) {
+  if (!IsDrawnHere(component)) return ListCopiedOn(component);
   std::vector<DrawnOn> ties;
   for (features::Link* link : std::vector(component.pointing)) {
     if (!IsFromContext(link)) continue;
@@ -225,10 +227,8 @@ bool FollowsAlike(const features::Link& link, Feature& connector) {
 QOR_AT_LOAD { features::followsAlike = FollowsAlike; };
 }  // namespace
 
-std::vector<DrawnOn> ListTies(Feature& reference) {
+std::vector<DrawnOn> ListDrawnElsewhere(Feature& reference) {
   std::vector<DrawnOn> ties;
-  for (Feature* component : ComponentsOf(reference))
-    std::ranges::copy(ListTiesOf(*component), std::back_inserter(ties));
   for (Feature* shown : ListReferences(reference))
     for (Feature* context : ContextsOf(*shown)) {
       const Way toPart = ReadWay(*context);
@@ -236,6 +236,14 @@ std::vector<DrawnOn> ListTies(Feature& reference) {
         if (auto tie = FindIn(reference, toPart, *input); tie && &ReferenceOf(*tie->part) == shown)
           ties.push_back(*tie);
     }
+  return ties;
+}
+
+std::vector<DrawnOn> ListTies(Feature& reference) {
+  std::vector<DrawnOn> ties;
+  for (Feature* component : ComponentsOf(reference))
+    std::ranges::copy(ListTiesOf(*component), std::back_inserter(ties));
+  std::ranges::copy(ListDrawnElsewhere(reference), std::back_inserter(ties));
   return ties;
 }
 }  // namespace products

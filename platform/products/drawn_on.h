@@ -31,6 +31,7 @@ struct DrawnOn {
 
 // All that something in the assembly is tied to here: its components, and parts at any depth that were drawn elsewhere.
 std::vector<DrawnOn> ListTies(Feature& reference);
+std::vector<DrawnOn> ListDrawnElsewhere(Feature& reference);  // those of them that were drawn in another assembly
 // The components beside this one on which it stands: to which it is tied, or else those that lie alike.
 std::vector<DrawnOn> ListDrawnOn(Feature& component);
 

@@ -17,6 +17,7 @@
 #include "products/QORIAProduct.h"
 #include "products/ZALVOProduct.h"
 #include "products/drawn_on.h"
+#include "products/ways.h"
 #include "scripting/QORIExecLogEnv.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
@@ -198,8 +199,8 @@ std::vector<std::string> PrdListLeftBehind(const QORDocument_var& document) {
 std::vector<std::string> PrdListAstray(const QORIProduct_var& assembly) {
   std::vector<std::string> files;
   if (Feature* record = RecordOf(assembly))
-    for (const products::DrawnOn& on : products::ListTies(products::ReferenceOf(*record)))
-      if (on.tie == products::DrawnOn::Elsewhere && !products::IsSamePlace(products::WorldPlace(*on.part), on.place))
+    for (const products::DrawnOn& on : products::ListDrawnElsewhere(products::ReferenceOf(*record)))
+      if (!products::IsSamePlace(products::WorldPlace(*on.part), on.place))
         AddOnce(files, QORDocument::Of(&products::ReferenceOf(*on.part))->GetPlace());
   std::ranges::sort(files);
   return files;
@@ -209,10 +210,10 @@ std::vector<std::string> PrdListUnfit(const QORIProduct_var& assembly) {
   std::vector<std::string> names;
   Feature* record = RecordOf(assembly);
   for (Feature* reference : record ? products::ListReferences(*record) : std::set<Feature*>())
-    for (const products::DrawnOn& on : products::ListTies(*reference))
-      if (on.tie == products::DrawnOn::Copied && !products::IsDrawnHere(*on.part) &&
-          !products::IsSamePlace(on.place, products::OwnPlace(*on.part)))
-        AddOnce(names, qor::AliasOf(QORBaseUnknown_var(on.part)).ToUtf8());
+    for (Feature* component : products::ComponentsOf(*reference))
+      for (const products::DrawnOn& on : products::ListCopiedOn(*component))
+        if (!products::IsDrawnHere(*component) && !products::IsSamePlace(on.place, products::OwnPlace(*component)))
+          AddOnce(names, qor::AliasOf(QORBaseUnknown_var(component)).ToUtf8());
   std::ranges::sort(names);
   return names;
 }

@@ -1,6 +1,7 @@
 #include "features/update/Spread.h"
 
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <map>
 #include <set>
@@ -128,10 +129,33 @@ void Forget(Feature& feature) {
   if (MayBeKnownByReaders(feature)) ForgetReaders(feature, Itself);
 }
 
+// The latest changes, each in the place that its number tells. They name what changed, which may be gone since.
+struct LatestChange {
+  std::uint64_t number;
+  const Container* container;
+  int feature;
+};
+
+static std::array<LatestChange, 1000> latest;
+
+std::optional<std::set<Feature*>> ListChanged(const Container& container, std::uint64_t since) {
+  const std::uint64_t now = Session::Get().changes;
+  if (now - since > latest.size()) return {};
+  std::set<Feature*> changed;
+  for (std::uint64_t number = since + 1; number <= now; ++number) {
+    const LatestChange& change = latest[number % latest.size()];
+    auto feature = container.features.find(change.feature);
+    if (change.number != number || change.container != &container || feature == container.features.end()) return {};
+    changed.insert(&*feature->second);
+  }
+  return changed;
+}
+
 void Changed(Feature& feature, Name name) {
   Session& session = Session::Get();
   if (session.quiet) return;
   feature.changed = ++session.changes;
+  latest[feature.changed % latest.size()] = {feature.changed, &*feature.container, feature.number};
   if (Document* document = feature.container->document) document->changed = feature.changed;
   for (Slot& slot : feature.slots)
     if (slot.name == name) slot.changed = feature.changed;

@@ -1,6 +1,8 @@
 #pragma once
 // What a change means for other features.
 #include <map>
+#include <optional>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -9,6 +11,9 @@
 namespace features {
 // Something about the feature is different, also after an undo: nobody relies on earlier answers any more.
 void Changed(Feature&, Name = Itself);
+// The features of the container that changed since, in the count of the session. Nothing when that is long ago, when
+// one of them died, or when anything outside of the container changed: then everything has to be looked at.
+std::optional<std::set<Feature*>> ListChanged(const Container&, std::uint64_t since);
 // Somebody gave the attribute another value: the feature goes stale if it is an input, and so does who reads it.
 void Rewritten(Feature&, Name);
 // Demands an update of the feature, and so of all that depend on it. While it is being updated only the others go
