@@ -123,8 +123,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     std::optional<Carried> carried;
     if (!changed.empty()) {
       carried.emplace(Record());
-      const bool areAll = int(changed.size()) == neighbours::CountConstraints(Record());
-      Feature* mover = areAll ? nullptr : FindMover(changed);
+      Feature* mover = neighbours::HaveAllChanged(Record(), before) ? nullptr : FindMover(changed);
       Objects tying = mover ? neighbours::ListConstraintsOn(*mover) : Objects();
       for (const AsmConstraint& constraint : changed) tying.Append(constraint.feature);
       for (const AsmConstraint& constraint : Read(tying)) concerned.Append(constraint.feature);

@@ -88,9 +88,19 @@ QORListValQORBaseUnknown_var ListConstraintsOn(Feature& component) {
   return constraints;
 }
 
-int CountConstraints(Feature& reference) {
-  static const features::Name constraints = features::NameOf("Constraints");
-  return features::Size(reference, constraints);
+// Of an assembly.
+static features::Name Constraints() {
+  static const features::Name name = features::NameOf("Constraints");
+  return name;
+}
+
+int CountConstraints(Feature& reference) { return features::Size(reference, Constraints()); }
+
+bool HaveAllChanged(Feature& reference, std::uint64_t since) {
+  for (int i = 1, count = CountConstraints(reference); i <= count; ++i)
+    if (Feature* constraint = features::Read<Feature*>(reference, Constraints(), i))
+      if (AsmConstraint(constraint).changed <= since) return false;
+  return true;
 }
 
 // The constraints that read something that changed: a value or connector of theirs, or a component on the way of that.

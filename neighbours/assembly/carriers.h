@@ -30,6 +30,7 @@ int CountConstraints(products::Feature& reference);
 // Those of the assembly that changed since, in the count of the session: found from what changed, without a look at all
 // the others. One whose way leads nowhere any more counts once, and then waits for people.
 std::vector<AsmConstraint> ListChanged(products::Feature& reference, std::uint64_t since);
+bool HaveAllChanged(products::Feature& reference, std::uint64_t since);  // or lead nowhere
 bool AreConstrained(const products::Feature* one, const products::Feature* other,
                     const std::vector<AsmConstraint>& constraints);
 
