@@ -11,6 +11,7 @@
 #include "PartKernel/solving/blocs/QORMfMFBlocPRT.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "features/records/Session.h"
+#include "features/update/Spread.h"
 #include "neighbours/assembly/Carried.h"
 #include "neighbours/assembly/MovesTold.h"
 #include "neighbours/assembly/assembly_constraints.h"
@@ -48,7 +49,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   int Solve(QORListValQORICst_var& constraints, QORIDomain_var domain) override {
     std::optional<Carried> carried;
-    if (IsReference() && !QORIExtBloc_var(GetImpl())->GetLoaded()) carried.emplace(Record());
+    if (IsReference() && !QORIExtBloc_var(GetImpl())->GetLoaded() && IsAnybodyDrawn()) carried.emplace(Record());
     return QORMfMFBlocPRT::Solve(constraints, domain);
   }
 
@@ -66,7 +67,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     if (!IsReference()) return 1;
     const std::uint64_t now = features::Session::Get().changes;
     if (looked == now) return QORSpecObjectExt::IsUpToDate(domain);  // nothing changed since all of them held
-    if (!kinematics::AreTogether(GetImpl()) || !neighbours::ListToFollow(Record()).empty()) return 0;
+    if (!kinematics::AreTogether(GetImpl()) || !ListToFollow().empty()) return 0;
     if (!neighbours::CountConstraints(Record())) return 1;
     if (!QORSpecObjectExt::IsUpToDate(domain)) return 0;
     for (const AsmConstraint& constraint : neighbours::ListChanged(Record(), std::max(solved, looked)))
@@ -91,7 +92,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
       neighbours::AdjustJoined(Record(), kinematics::PutTogether(GetImpl()),
                                [&](auto& holding, auto& component) { return SolveAlone(holding, {component}); });
       moves.Tell("Joints hold");
-      for (const products::DrawnOn& on : neighbours::ListToFollow(Record())) {
+      for (const products::DrawnOn& on : ListToFollow()) {
         const QORBaseUnknown_var moved = on.part;
         qor::ExecutionLog::Silence silence(moved);  // whoever plays the log updates as well
         QORIMovable_var(moved)->PutAt(on.place, nullptr, 0);
@@ -105,6 +106,23 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   }
 
  private:
+  // Mostly nobody is drawn on others. Then only products that changed since have to be asked.
+  bool IsAnybodyDrawn() {
+    const std::uint64_t now = features::Session::Get().changes;
+    const auto changed = features::ListChanged(*Record().container, undrawn);
+    const auto isDrawn = [&](Feature* one) {
+      return one != &Record() && one->IsAKindOf("ASMPRODUCT") && products::MayBeDrawn(*one);
+    };
+    const bool is = undrawn && changed ? std::ranges::any_of(*changed, isDrawn)
+                                       : std::ranges::any_of(products::ComponentsOf(Record()), isDrawn);
+    undrawn = is ? 0 : now;
+    return is;
+  }
+
+  std::vector<products::DrawnOn> ListToFollow() {
+    return IsAnybodyDrawn() ? neighbours::ListToFollow(Record()) : std::vector<products::DrawnOn>();
+  }
+
   // Each once, in the order in which they are solved.
   static std::vector<AsmConstraint> Read(const Objects& constraints) {
     std::vector<AsmConstraint> read(constraints.begin(), constraints.end());
@@ -122,7 +140,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     Objects concerned;
     std::optional<Carried> carried;
     if (!changed.empty()) {
-      carried.emplace(Record());
+      if (IsAnybodyDrawn()) carried.emplace(Record());
       Feature* mover = neighbours::HaveAllChanged(Record(), before) ? nullptr : FindMover(changed);
       Objects tying = mover ? neighbours::ListConstraintsOn(*mover) : Objects();
       for (const AsmConstraint& constraint : changed) tying.Append(constraint.feature);
@@ -216,6 +234,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   // Until which change of the session all constraints were solved, and until which they were seen to hold.
   std::uint64_t solved = 0, looked = 0;
+  std::uint64_t undrawn = 0;  // until which nobody was drawn on others; 0 when somebody was
 };
 QOR_REGISTER(QORAsmBloc, DataExtension, "QORAssembly", "ASMPRODUCT")
 QOR_ANSWERS(QORAsmBloc, QORIBloc)

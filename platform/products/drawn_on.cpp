@@ -46,6 +46,11 @@ bool IsSource(const Feature& component) {
 
 bool IsDrawnHere(const Feature& component) { return std::ranges::any_of(component.pointing, IsFromContext); }
 
+bool MayBeDrawn(Feature& component) {
+  return IsDrawnHere(component) || features::Size(component, Attribute().copiedSources) ||
+         std::ranges::any_of(ListReferences(component), [](Feature* shown) { return !ContextsOf(*shown).empty(); });
+}
+
 static bool IsThereSeveralTimes(Feature& component) {
   return std::ranges::count(ComponentsOf(*component.father), &ReferenceOf(component),
                             [](Feature* beside) { return &ReferenceOf(*beside); }) > 1;

@@ -48,6 +48,8 @@ struct Parting {
 // components does not shift what the others show.
 bool GoesBack(const Parting& parting);
 
+// Whether the component, or something in it, may stand on others in whatever way. Few do.
+bool MayBeDrawn(Feature& component);
 bool IsDrawn(Feature& component);            // the part, or something in it, on others of whatever assembly
 bool IsSource(const Feature& component);     // something is drawn on the part, or on something in it
 bool IsDrawnHere(const Feature& component);  // the part, or something in it, on others of this assembly
