@@ -71,6 +71,7 @@ bool IsLibrary(QORDocument* document) { return !!QORIMaterialDocument_var(QORBas
 struct File {
   std::string state;    // another one after each writing
   std::size_t content;  // perhaps the same
+  bool isLocked;        // or copied from one that was
 };
 
 using Disk = std::map<std::string, File>;  // by places
@@ -81,7 +82,8 @@ Disk ReadDisk() {
   Disk disk;
   for (auto& entry : fs::recursive_directory_iterator(fs::current_path()))
     if (const std::string place = entry.path(); std::ranges::count(endings, entry.path().extension()))
-      disk[place] = {qor::FileState(place.c_str()), std::hash<std::string>()(qor::ReadFile(place.c_str()))};
+      disk[place] = {qor::FileState(place.c_str()), std::hash<std::string>()(qor::ReadFile(place.c_str())),
+                     (entry.status().permissions() & fs::perms::owner_write) == fs::perms::none};
   return disk;
 }
 
@@ -395,7 +397,8 @@ class Keeper : public RandomUser {
   bool CanBeWritten(const Deed& deed, const Opened& one) const {
     const bool isKept = std::ranges::any_of(
         deed.questions, [&](auto& question) { return question.Offers("Overwrite") && question.answer != 1; });
-    return !locked.contains(one.place) && !isKept;
+    auto file = deed.before.disk.find(one.place);
+    return !isKept && (file == deed.before.disk.end() || !file->second.isLocked);
   }
 
   void Blame(const Deed& deed, const std::string& what) {
@@ -461,10 +464,13 @@ class Keeper : public RandomUser {
       // Some are read between two lines, as idle work needs them.
       const bool isSame = former != deed.before.open.end() && states.contains(document);
       const bool isWritten = deed.IsWritten(one.place) && !IsByOthers(deed.line);
+      // Who agrees to replace a file knows that somebody else wrote it, also when that fails then.
+      const Question* replaces = deed.FindQuestion("Overwrite", one.name);
+      const bool isKnown = isWritten || (replaces && replaces->answer == 1);
       if (!isSame) worked.erase(document);
       if (isSame && former->second.content != one.content)
         worked.merge(deed.line == "undo" ? WithAllSources(document) : Documents{document});
-      if (isSame && !isWritten) continue;
+      if (isSame && !isKnown) continue;
       auto file = deed.after.disk.find(one.place);
       states[document] = file == deed.after.disk.end() ? 0 : file->second.content;
     }
@@ -662,7 +668,6 @@ class Keeper : public RandomUser {
       std::cout << comment << std::endl;
       const std::string file = fs::absolute(comment.substr(start.size())).lexically_normal();
       fs::permissions(file, fs::perms(start == locks ? 0444 : 0644));
-      start == locks ? void(locked.insert(file)) : void(locked.erase(file));
     }
   }
 
@@ -724,9 +729,8 @@ class Keeper : public RandomUser {
   std::string fileToSave, given;           // his answers to the last line, as lines
   std::vector<Question> questions;
   std::map<std::string, Stored> stored;        // what files lead to, by their places
-  std::map<QORDocument*, std::size_t> states;  // of its file, when a document read or wrote it
+  std::map<QORDocument*, std::size_t> states;  // of its file, when a document read or wrote it, or people heard of it
   Documents worked;  // with steps that can be taken back or done again, and what the latter were built from
-  std::set<std::string> locked;
 };
 }  // namespace
 
