@@ -409,14 +409,23 @@ void NameLinksFromOutside(Document& document) {
   });
 }
 
-void NameLinksToDeleted(const Document& document) {
+// What was deleted in the document may still be in that file.
+template <class IsMeant>  // bool IsMeant(QORDocument& other)
+static void LeadToDeleted(const Document& document, const std::string& file, IsMeant&& isMeant) {
   if (!document.content) return;  // nobody changed it since it was read
   for (Document* other : Session::Get().documents)
     ForEachLink(*other->compound, [&](Link& link) {
-      if (other == &document || DeletedIn(link) != &document) return true;
+      if (other == &document || DeletedIn(link) != &document || !isMeant(static_cast<QORDocument&>(*other)))
+        return true;
       link.name = ExternalName(*link.target);
+      LeadTo(link, file);
+      LetGo(link);
       return other->waiting = true;
     });
+}
+
+void NameLinksToDeleted(const QORDocument& document) {
+  LeadToDeleted(document, document.GetPlace(), [](QORDocument&) { return true; });
 }
 
 void StayWithReplacedFile(QORDocument& document) {
@@ -513,6 +522,8 @@ void StayWithFile(QORDocument& document, const std::string& file, const Document
     if (!showing.contains(other)) RememberAssembly(*other, document, file);
     other->SetChanged();
   }
+  auto staysThere = [&](QORDocument& other) { return !along.contains(&other) && (isCopy || !other.Shows(document)); };
+  if (!file.empty()) LeadToDeleted(document, file, staysThere);
   NameLinksFromOutside(document);
 }
 

@@ -41,8 +41,7 @@ extern bool (*followsAlike)(const Link&, Feature& target);
 void ConnectLinks();                   // after a document was loaded
 void ConnectLinks(const Feature&);     // after they were taken back, perhaps from before their document was closed
 void NameLinksFromOutside(Document&);  // before it closes
-// Before it closes, too: what was deleted in it may still be in its file.
-void NameLinksToDeleted(const Document&);
+void NameLinksToDeleted(const QORDocument&);  // before it closes, too: that may still be in its file
 // Open documents that its links lead to. A start-up stands for a product of another one, also when that was taken out.
 std::vector<Document*> SourcesOf(const Document&, bool withStartUps = true);
 // Also when its document is closed. A start-up that stands for a product of an open one does not count.
