@@ -161,7 +161,7 @@ TEST(PartsInReach, AreThoseOfWholeBodies) {
   auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
   qor::kernel::Patience::seconds = 10;
   const int first = number("FIRST_PART", 3), last = first + number("RANDOM_PARTS", 4);
-  constexpr double Gap = 1e-6;  // volumes are summed up about another corner, and are not exact to the last digits
+  constexpr double Gap = 1e-5;  // the kernel sums up the same faces to volumes that differ by a millionth
   for (int seed = first; seed < last; ++seed) {
     RandomPart part(seed), whole(seed);
     const std::size_t usual = std::exchange(qor::kernel::fewestLeftOut, 1);
