@@ -405,10 +405,10 @@ Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, const Reach& rea
   return {combination, mayMerge ? Merge(combination, body, tool, gap) : Step{combination.shape, combination.volume}};
 }
 
-// What nearly meets was meant to. That is asked of the whole body, as corners far away may tell it, too. The kernel may
+// What nearly meets was meant to. Corners far away may tell it, too, so holes count that were closed. The kernel may
 // fail to see it so, but what is left then is as it was drawn.
 Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, const Reach& reach) {
-  if (!NearlyMeet(body.shape, tool.shape)) return Join(how, body, tool, reach, 0);
+  if (!NearlyMeet(reach.Faces(), tool.shape)) return Join(how, body, tool, reach, 0);
   Steps steps;
   QORError* error = Guard([&] { steps = Run([&] { return Join(how, body, tool, reach, NearMiss); }); });
   if (!error) return steps;

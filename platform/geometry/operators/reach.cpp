@@ -202,7 +202,7 @@ static TopoDS_Shape SolidOf(const std::vector<TopoDS_Shape>& shells) {
   return solid;
 }
 
-Reach::Reach(const QORZRKBody& body, const TopoDS_Shape& tool) : shape(body.shape) {
+Reach::Reach(const QORZRKBody& body, const TopoDS_Shape& tool) : Reach(body) {
   if (body.Table()[2].size() < fewestLeftOut || body.Table()[3].size() != 1 || PartsOf(shape, TopAbs_SHELL).size() != 1)
     return;
   Bnd_Box room;
@@ -210,7 +210,7 @@ Reach::Reach(const QORZRKBody& body, const TopoDS_Shape& tool) : shape(body.shap
   room.Enlarge(Clear);
   Groups groups(shape);
   groups.KeepWhatMeets(room);
-  std::vector<TopoDS_Shape> reached, others;
+  std::vector<TopoDS_Shape> kept, closed, others;
   auto hole = groups.holes.begin();
   for (std::size_t i = 0; i < groups.faces.size(); ++i) {
     Host host{groups.faces[i], groups.faces[i], {}};
@@ -228,10 +228,12 @@ Reach::Reach(const QORZRKBody& body, const TopoDS_Shape& tool) : shape(body.shap
       host.closed = WithBorders(host.face, borders);
       hosts.push_back(host);
     }
-    reached.push_back(host.closed);
+    kept.push_back(host.face);
+    closed.push_back(host.closed);
   }
-  if (reached.empty() || others.size() < fewestLeftOut) return;
-  shape = SolidOf({ShellOf(reached)});
+  if (kept.empty() || others.size() < fewestLeftOut) return;
+  shape = SolidOf({ShellOf(closed)});
+  reached = Together(kept);
   rest = std::move(others);
 }
 

@@ -13,13 +13,15 @@
 namespace qor::kernel {
 class Reach {
  public:
-  explicit Reach(const QORZRKBody& body) : shape(body.shape) {}  // without any tool
+  explicit Reach(const QORZRKBody& body) : shape(body.shape), reached(body.shape) {}  // without any tool
 
   Reach(const QORZRKBody&, const TopoDS_Shape& tool);
 
   bool IsAll() const { return rest.empty(); }
 
   const TopoDS_Shape& Shape() const { return shape; }
+
+  const TopoDS_Shape& Faces() const { return reached; }  // those of the shape, with all their holes
 
   // Completes what became of the shape, and how. Raises QOROperatorError where something has lost its place.
   void PutBack(TopoDS_Shape& result, Handle(BRepTools_History) & history) const;
@@ -34,7 +36,7 @@ class Reach {
   TopTools_DataMapOfShapeShape OpenHoles(Handle(BRepTools_History) &) const;
   TopoDS_Shape Complete(const TopoDS_Shape& shell, const TopTools_DataMapOfShapeShape& opened) const;
 
-  TopoDS_Shape shape;
+  TopoDS_Shape shape, reached;
   std::vector<Host> hosts;
   std::vector<TopoDS_Shape> rest;  // the faces that were left out
 };
