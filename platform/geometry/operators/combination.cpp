@@ -399,9 +399,10 @@ struct Steps {
 
 Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, const Reach& reach, double gap) {
   Step combination = Combine(how, Operand(body, reach.Shape()), Operand(tool), gap);
-  const bool mayMerge = HasContinuations(combination.shape);
+  bool mayMerge = HasContinuations(combination.shape);
   if (!mayMerge) RequireSound(combination.shape, {&body, &tool});
   reach.PutBack(combination.shape, combination.history);
+  if (!mayMerge && !reach.IsAll()) mayMerge = HasContinuations(combination.shape);  // roundings leave pieces anywhere
   return {combination, mayMerge ? Merge(combination, body, tool, gap) : Step{combination.shape, combination.volume}};
 }
 
