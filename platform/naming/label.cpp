@@ -204,8 +204,13 @@ const Label* Sort(const Label* label) {
         std::sort(list.begin(), list.end(), before);
       }
     }
-  } else if (label->kind == Label::Corner) {  // begins anywhere
-    std::rotate(copy.parts.begin(), std::min_element(copy.parts.begin(), copy.parts.end(), before), copy.parts.end());
+  } else if (label->kind == Label::Corner) {  // begins anywhere, and may have two faces of one name
+    auto first = copy.parts;
+    for (std::size_t i = 1; i < first.size(); ++i) {
+      std::rotate(copy.parts.begin(), copy.parts.begin() + 1, copy.parts.end());
+      if (std::ranges::lexicographical_compare(copy.parts, first, before)) first = copy.parts;
+    }
+    copy.parts = first;
   } else {
     std::sort(copy.parts.begin(), copy.parts.end(), before);
   }

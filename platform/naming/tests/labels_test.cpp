@@ -104,6 +104,7 @@ TEST(Labels, OrderDoesNotMatter) {
       {"V(F(57,1),F(57,2),F(57,3))", "V(F(57,3),F(57,1),F(57,2))", true},
       {"C(F(57,1),F(57,2),F(57,3))", "C(F(57,3),F(57,1),F(57,2))", true},
       {"C(F(57,1),F(57,2),F(57,3))", "C(F(57,2),F(57,1),F(57,3))", false},
+      {"C(F(57,1),F(57,1),F(57,2))", "C(F(57,1),F(57,2),F(57,1))", true},
       {"F(57,1)", "F(57,2)", false},
       {"B(F(57,1))", "F(57,1)", false},
       // Of many limits earlier labels have another last one.
