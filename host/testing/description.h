@@ -47,11 +47,16 @@ inline void Describe(const QORISpecObject_var& feature, const std::string& above
   for (const QORISpecObject_var& child : feature->ListComponents()) Describe(child, name, text);
 }
 
-// All features that it holds, whatever is worked in. What windows keep about their views comes with them.
+// Made for a window alone: how it shows things, and what its tree has in place of a material that is lost.
+inline bool IsOfWindow(const QORISpecObject_var& feature) {
+  return feature->GetType() == "VMKViewModel" || feature->GetName() == "LostMaterial";
+}
+
+// All features that it holds, whatever is worked in.
 inline std::string DescribeContent(const QORIContainer_var& all) {
   std::string text;
   for (const QORISpecObject_var& feature : FeaturesOf(all))
-    if (!feature->GetFather() && feature->GetType() != "VMKViewModel") Describe(feature, "", text);
+    if (!feature->GetFather() && !IsOfWindow(feature)) Describe(feature, "", text);
   return text;
 }
 
