@@ -1,22 +1,18 @@
 // Kernel shapes become cells, each of them one object of the container.
 #include <BRepLib.hxx>
-#include <BRepTools.hxx>
 #include <BRepTools_WireExplorer.hxx>
 #include <BRep_Tool.hxx>
 #include <GeomAdaptor_Surface.hxx>
-#include <Geom_Circle.hxx>
-#include <Geom_Line.hxx>
-#include <Geom_Plane.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Iterator.hxx>
 #include <TopoDS_Wire.hxx>
 #include <deque>
-#include <limits>
 
 #include "geometry/kernel/QORZRKContainer.h"
 #include "geometry/kernel/kernel.h"
+#include "geometry/kernel/outer_wire.h"
 
 using namespace qor::kernel;
 
@@ -76,41 +72,6 @@ static QORZRKCell* NewEdge(const TopoDS_Edge& edge, QORZRKContainer& container) 
   if (first.IsNull() || last.IsNull()) RaiseOperator("An edge without ends");
   return new QORZRKEdge(edge, container.Add(NewEdgeCurve(edge)), static_cast<QORZRKVertex*>(container.CellOn(first)),
                         static_cast<QORZRKVertex*>(container.CellOn(last)));
-}
-
-// Endless unless it is made of lines and circles.
-static double LengthOf(const TopoDS_Shape& wire) {
-  double length = 0;
-  for (TopoDS_Iterator part(wire); part.More(); part.Next()) {
-    if (part.Value().ShapeType() != TopAbs_EDGE) return std::numeric_limits<double>::infinity();
-    TopLoc_Location place;
-    double first, last;
-    auto& curve = BRep_Tool::Curve(TopoDS::Edge(part.Value()), place, first, last);
-    auto* circle = dynamic_cast<const Geom_Circle*>(curve.get());
-    if (!circle && !dynamic_cast<const Geom_Line*>(curve.get())) return std::numeric_limits<double>::infinity();
-    length += (last - first) * (circle ? circle->Radius() : 1);
-  }
-  return length;
-}
-
-// The kernel's own search measures what every wire covers. In a plane, one that is shorter than the way across another
-// does not lie around that, and a plate may have hundreds of bores.
-static TopoDS_Wire OuterWireOf(const TopoDS_Face& face) {
-  const bool isFlat = BRep_Tool::Surface(face)->DynamicType() == STANDARD_TYPE(Geom_Plane);
-  if (!isFlat || face.NbChildren() == 1) return BRepTools::OuterWire(face);
-  TopoDS_Wire outer;
-  gp_XY low, high;
-  for (TopExp_Explorer walk(face, TopAbs_WIRE); walk.More(); walk.Next()) {
-    if (!outer.IsNull() && LengthOf(walk.Current()) < (high - low).Modulus()) continue;
-    auto& wire = TopoDS::Wire(walk.Current());
-    double u1, u2, v1, v2;
-    BRepTools::UVBounds(face, wire, u1, u2, v1, v2);
-    if (!outer.IsNull() && (u1 > low.X() || u2 < high.X() || v1 > low.Y() || v2 < high.Y())) continue;
-    outer = wire;
-    low = {u1, v1};
-    high = {u2, v2};
-  }
-  return outer;
 }
 
 // The edges around a face as the kernel runs through them, the outer wire first.

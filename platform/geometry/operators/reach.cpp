@@ -3,7 +3,6 @@
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepClass_FaceClassifier.hxx>
-#include <BRepTools.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <Geom_Plane.hxx>
@@ -20,6 +19,7 @@
 #include <numeric>
 
 #include "geometry/kernel/kernel.h"
+#include "geometry/kernel/outer_wire.h"
 #include "geometry/operators/left_out.h"
 
 namespace qor::kernel {
@@ -113,7 +113,7 @@ int Groups::Unite(const TopoDS_Shape& border) {
 
 void Groups::Add(const TopoDS_Face& face) {
   const bool isFlat = BRep_Tool::Surface(face)->IsKind(STANDARD_TYPE(Geom_Plane));
-  const TopoDS_Shape outer = isFlat ? BRepTools::OuterWire(face) : TopoDS_Wire();
+  const TopoDS_Shape outer = isFlat ? OuterWireOf(face) : TopoDS_Wire();
   int own = 0;
   for (TopoDS_Iterator border(face.Oriented(TopAbs_FORWARD)); border.More(); border.Next()) {
     const int group = Unite(border.Value());
