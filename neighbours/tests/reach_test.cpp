@@ -4,6 +4,7 @@
 // seed of the first one.
 #include <cstdlib>
 #include <limits>
+#include <numeric>
 #include <random>
 
 #include "features/journal/Journal.h"
@@ -161,9 +162,11 @@ TEST(PartsInReach, AreThoseOfWholeBodies) {
   auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
   qor::kernel::Patience::seconds = 10;
   // In the first one, a rounding leaves edges in pieces: the next shape joins them, also when it is far away.
-  const int first = number("FIRST_PART", 53344), last = first + number("RANDOM_PARTS", 4);
+  std::vector<int> seeds(std::size_t(number("RANDOM_PARTS", 4)));
+  std::iota(seeds.begin(), seeds.end(), number("FIRST_PART", 53344));
+  seeds.push_back(80228);       // the kernel merges its flat faces only in one order
   constexpr double Gap = 1e-5;  // the kernel sums up the same faces to volumes that differ by a millionth
-  for (int seed = first; seed < last; ++seed) {
+  for (int seed : seeds) {
     RandomPart part(seed), whole(seed);
     const std::size_t usual = std::exchange(qor::kernel::fewestLeftOut, 1);
     const auto steps = part.Build();

@@ -403,7 +403,11 @@ Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, const Reach& rea
   if (!mayMerge) RequireSound(combination.shape, {&body, &tool});
   reach.PutBack(combination.shape, combination.history);
   if (!mayMerge && !reach.IsAll()) mayMerge = HasContinuations(combination.shape);  // roundings leave pieces anywhere
-  return {combination, mayMerge ? Merge(combination, body, tool, gap) : Step{combination.shape, combination.volume}};
+  if (!mayMerge) return {combination, {combination.shape, combination.volume}};
+  Step merging = Merge(combination, body, tool, gap);
+  // Whether the kernel merges them all may depend on their order, which is another one with the whole body.
+  if (!reach.IsAll() && HasPartedPlanes(merging.shape)) RaiseOperator("Faces that continue each other stay apart");
+  return {combination, merging};
 }
 
 // What nearly meets was meant to. Corners far away may tell it, too, so holes count that were closed. The kernel may

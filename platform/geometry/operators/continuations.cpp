@@ -19,6 +19,10 @@ static bool MayContinue(const TopoDS_Face& face, const TopoDS_Face& other) {
          first.Plane().Axis().Direction().IsParallel(second.Plane().Axis().Direction(), MostAngle);
 }
 
+static bool AreOnePlane(const TopoDS_Face& face, const TopoDS_Face& other) {
+  return BRepAdaptor_Surface(face, false).GetType() == GeomAbs_Plane && MayContinue(face, other);
+}
+
 static bool MayContinue(const TopoDS_Edge& edge, const TopoDS_Edge& other) {
   if (BRep_Tool::Degenerated(edge) || BRep_Tool::Degenerated(other)) return false;
   BRepAdaptor_Curve first(edge), second(other);
@@ -27,21 +31,25 @@ static bool MayContinue(const TopoDS_Edge& edge, const TopoDS_Edge& other) {
   return first.GetType() != GeomAbs_Circle || first.Circle().Location().Distance(second.Circle().Location()) < MostGap;
 }
 
-// Whether two different parts that meet in one border may continue each other.
+// Whether that holds for two different parts that meet in one border.
 template <class Part>
-static bool MayContinueIn(const TopoDS_Shape& shape, TopAbs_ShapeEnum border, TopAbs_ShapeEnum part,
-                          const Part& (*as)(const TopoDS_Shape&)) {
+static bool HoldsIn(const TopoDS_Shape& shape, TopAbs_ShapeEnum border, TopAbs_ShapeEnum part,
+                    const Part& (*as)(const TopoDS_Shape&), bool (*holds)(const Part&, const Part&)) {
   TopTools_IndexedDataMapOfShapeListOfShape meetings;
   TopExp::MapShapesAndUniqueAncestors(shape, border, part, meetings);
   for (auto& parts : meetings)
     for (auto one = parts.cbegin(); one != parts.cend(); ++one)
       for (auto other = parts.cbegin(); other != one; ++other)
-        if (MayContinue(as(*one), as(*other))) return true;
+        if (holds(as(*one), as(*other))) return true;
   return false;
 }
 
 bool HasContinuations(const TopoDS_Shape& shape) {
-  return MayContinueIn<TopoDS_Face>(shape, TopAbs_EDGE, TopAbs_FACE, TopoDS::Face) ||
-         MayContinueIn<TopoDS_Edge>(shape, TopAbs_VERTEX, TopAbs_EDGE, TopoDS::Edge);
+  return HoldsIn<TopoDS_Face>(shape, TopAbs_EDGE, TopAbs_FACE, TopoDS::Face, MayContinue) ||
+         HoldsIn<TopoDS_Edge>(shape, TopAbs_VERTEX, TopAbs_EDGE, TopoDS::Edge, MayContinue);
+}
+
+bool HasPartedPlanes(const TopoDS_Shape& shape) {
+  return HoldsIn<TopoDS_Face>(shape, TopAbs_EDGE, TopAbs_FACE, TopoDS::Face, AreOnePlane);
 }
 }  // namespace qor::kernel
