@@ -211,24 +211,29 @@ void Listing::FindFeet() {
 
 // Centres are corners, too, and count the more the more of a circle there is: a hump that gets thicker stays above its
 // bore, and a round part where its flat moves. Lines that leave the origin turn about it: they would lie nearer to
-// their old places if they turned about their middles.
+// their old places if they turned about their middles. A whole circle at the origin stays there even where forms have
+// to change, as it shares no corner with any of them.
 void Listing::AddCorners() {
-  std::map<int, double> corners;  // by the place of the first number
+  std::map<int, Wish> corners;  // by the place of the first number
   for (int i = 0; i < count; ++i) {
     auto& places = picture.elements[std::size_t(i)].places;
     for (std::size_t k = 0; k + 1 < places.size(); k += 2) {
       const bool isCentre = Look(i).IsRound() && k == 0;
       const double share = isCentre ? (Look(i).Limits().high - Look(i).Limits().low) / QORPIBY2 : 0;
-      corners[places[k]] = (isCentre ? 5 * share : 1) * weights[std::size_t(i)] *
-                           CloseTo((Look(i).At(int(k / 2)) - QORMathPoint2D()).Norm(), isCentre ? 30 : 150);
+      const double distance = (Look(i).At(int(k / 2)) - QORMathPoint2D()).Norm();
+      const bool isAtOrigin = Look(i).shape == Drawn::Circle && distance < Joined;
+      corners[places[k]] = {
+          isAtOrigin ? Wish::Origin : Wish::Corner,
+          (isCentre ? 5 * share : 1) * weights[std::size_t(i)] * CloseTo(distance, isCentre ? 30 : 150),
+          {places[k], places[k] + 1}};
     }
   }
-  for (auto& [place, weight] : corners) {
-    const auto foot = feet.find(place);
-    if (foot == feet.end())
-      wishes.push_back({Wish::Corner, weight, {place, place + 1}});
-    else
-      wishes.push_back({Wish::Form, FootWeight * foot->second * weight, {place, place + 1}});
+  for (auto& [place, wish] : corners) {
+    if (const auto foot = feet.find(place); foot != feet.end()) {
+      wish.kind = Wish::Form;
+      wish.weight *= FootWeight * foot->second;
+    }
+    wishes.push_back(wish);
   }
 }
 

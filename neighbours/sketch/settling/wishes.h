@@ -11,7 +11,7 @@
 namespace neighbours {
 struct Wish {
   // Where not all can be had, the first kinds are given up first.
-  enum Kind { Row, Corner, Side, Form, Tie, Wall, Radius, Straight, Centre, Smooth } kind;
+  enum Kind { Row, Corner, Side, Form, Origin, Tie, Wall, Radius, Straight, Centre, Smooth } kind;
 
   double weight;
   std::vector<int> places = {};                      // of numbers that stay, or else
