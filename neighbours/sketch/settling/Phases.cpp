@@ -13,6 +13,9 @@
 
 namespace neighbours {
 namespace {
+// Whether a drawing that grows by this factor begins too far from its new size for any way.
+bool IsFar(double growth) { return std::max(growth, 1 / growth) >= 2; }
+
 // What lies far from a short line could hardly tell where that leads.
 Drawn Longer(const Drawn& drawn, double reach) {
   if (drawn.shape != Drawn::Line) return drawn;
@@ -60,14 +63,25 @@ Clash Phases::SolveFromOldPlaces(double growth, Clash (&solve)(Picture&)) {
   return solve(picture);
 }
 
+// On the way to where all conditions hold, lines may lean a bit, and the ends of a line that does so cannot pass each
+// other. So a step could not get higher than its neighbour where no line is said to be horizontal. Where no way leads
+// there, lines along an axis stay so from the beginning.
+bool Phases::SolveAlongAxes(const Picture& there, const Clash& clash, const std::function<Clash()>& solve) {
+  if (clash.vanished >= 0 || IsFar(GrowthOf(FamilyOf(clash)))) return false;
+  const Picture failed = std::exchange(picture, there);
+  if (SolveWith(FindStillStraight(there, there), picture, solve).conditions.empty()) return true;
+  picture = failed;
+  return false;
+}
+
 Clash Phases::TryToSettle(double growth) {
   leaning = FindLeaning(picture.Seen());
   const Upright upright(picture, leaning);
   const Picture there = picture;
-  const Clash clash = SolveFromOldPlaces(growth, neighbours::Solve);
-  if (!clash.conditions.empty()) return clash;
-  listener("All constraints hold", there, picture);
   auto solveStraight = [&] { return SolveFromOldPlaces(growth, SolveStraight); };
+  const Clash clash = SolveFromOldPlaces(growth, neighbours::Solve);
+  if (!clash.conditions.empty() && !SolveAlongAxes(there, clash, solveStraight)) return clash;
+  listener("All constraints hold", there, picture);
   const Clash vanishing = KeepStraight(there, picture, solveStraight);
   if (!vanishing.conditions.empty()) return vanishing;
   listener("Straight lines stay so", there, picture);
@@ -109,10 +123,17 @@ Clash Phases::SettleAsExpected(double growth) {
   return SettleTurned(growth) || SettleAboutAxis(growth) ? Clash() : TryToSettle(growth);
 }
 
+// In which something contradicts itself.
+Picture::Family Phases::FamilyOf(const Clash& clash) const {
+  const auto families = picture.Families();
+  return *std::ranges::find_if(families,
+                               [&](auto& one) { return std::ranges::count(one.conditions, clash.conditions[0]) > 0; });
+}
+
 // By which factor the lengths that are asked for are larger, all together, than those that are drawn.
-double Phases::GrowthOf(const std::vector<int>& conditions) const {
+double Phases::GrowthOf(const Picture::Family& family) const {
   double wanted = 0, drawn = 0;
-  for (int condition : conditions) {
+  for (int condition : family.conditions) {
     auto& asked = picture.conditions[std::size_t(condition)];
     if (asked.relation->value != Relation::Length) continue;
     wanted += asked.value;
@@ -122,13 +143,11 @@ double Phases::GrowthOf(const std::vector<int>& conditions) const {
 }
 
 bool Phases::SettleAtNewSize(const Clash& clash) {
-  const auto families = picture.Families();
-  const auto family = std::ranges::find_if(
-      families, [&](auto& one) { return std::ranges::count(one.conditions, clash.conditions[0]) > 0; });
-  const double growth = GrowthOf(family->conditions);
-  if (std::max(growth, 1 / growth) < 2) return false;  // it began near enough
+  const Picture::Family family = FamilyOf(clash);
+  const double growth = GrowthOf(family);
+  if (!IsFar(growth)) return false;
   std::set<int> places;
-  for (int element : family->elements)
+  for (int element : family.elements)
     for (int place : picture.FreePlacesOf(element)) places.insert(place);
   for (int place : places) picture.numbers[std::size_t(place)] *= growth;
   return SettleAsExpected(growth).conditions.empty();

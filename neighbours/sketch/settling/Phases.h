@@ -23,12 +23,14 @@ class Phases {
  private:
   void LeadFromOldPlaces(double growth);
   Clash SolveFromOldPlaces(double growth, Clash (&solve)(Picture&));
+  bool SolveAlongAxes(const Picture& there, const Clash& clash, const std::function<Clash()>& solve);
   Clash TryToSettle(double growth);
   Clash SettleAsExpected(double growth);
   bool Settles(const Picture& there, const std::function<Clash()>& settle);
   bool SettleAboutAxis(double growth);
   bool SettleTurned(double growth);
-  double GrowthOf(const std::vector<int>& conditions) const;
+  Picture::Family FamilyOf(const Clash& clash) const;
+  double GrowthOf(const Picture::Family& family) const;
 
   Picture& picture;
   const Listener listener;
