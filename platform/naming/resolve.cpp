@@ -6,8 +6,7 @@
 //    may grow, shrink and merge, and others may part it. Its neighbour has other corners, even where the same faces
 //    meet: their order around a corner is another one.
 // 3. Nothing bounds the piece any more: the whole is meant once nothing parts it. Of a face, the latest result counts
-// in
-//    which something bounded it.
+//    in which something bounded it.
 // 4. Which one it is of those that are alike, by their place.
 //
 // When that leaves none, or a doubt, the piece is lost: better than its neighbour.

@@ -105,9 +105,9 @@ class QORComGenericConstraint : public QORStateCommand {
   void ChangeFromMenu(void* data, const Change& change);
   void LogChange(const QORICst_var& constraint, const QORUnicodeString& attribute, const QORUnicodeString& value);
 
-  int WhenImportFailed(int error);  // tells the user; answers what he pressed
-  // Tells that there is such a constraint. Without one of the elements before, the command ends. 0.
-  unsigned char RefuseSelected(void*);
+  int WhenImportFailed(int error);      // tells the user; answers what he pressed
+  unsigned char RefuseSelected(void*);  // tells that the elements selected before allow no constraint
+  // Tells that there is such a constraint, and answers 0. Without one of the elements before, the command ends.
   unsigned char RefuseRepetition();
   void Trace(const char* operation, const char* text = "") const;
 

@@ -1,6 +1,6 @@
 #pragma once
-// The errors of the part modeler. All bear the number 0x20001 and a message of the catalog "MechModError" whose key is
-// the class name without "QOR". The update errors stand in QORMfErrUpdate.h.
+// The errors of the part modeler. Each bears the number 0x20001 and a message of the catalog "MechModError" whose key
+// is the class name without "QOR", unless whoever raises it names others. The update errors stand in QORMfErrUpdate.h.
 #include "geometry/QORBody.h"
 #include "system/errors.h"
 

@@ -55,7 +55,7 @@ struct Picture {
   bool KeepsHeldOf(const Picture& there) const;  // only that
   bool HaveEdgesMoved() const;                   // since the drawing knew them last
   std::vector<Drawn> Seen() const;               // what people drew
-  std::vector<int> ListRemembered() const;       // that and the edges: whose places make a former drawing
+  std::vector<int> ListRemembered() const;       // that and the edges: their places make the reference
   Numbers Measure(const Condition& condition) const;
   std::vector<Slant> MeasureSlopes(const Condition& condition) const;  // on its side, or where less is off
   int NearerSide(Condition condition) const;

@@ -8,10 +8,11 @@
 class QORPathElement;
 
 namespace qor {
+using Suiting = std::function<bool(QORPathElement&)>;  // whether the command can use it
+
 // For the command that ends now, as its header starts it. What is selected answers the interface, if one is named. Of
 // several inputs, those that are selected already count. Whatever does not suit is passed over, also where it was
 // selected beforehand.
-using Suiting = std::function<bool(QORPathElement&)>;
 void RequestSelection(const char* header, const QORUnicodeString& prompt, const char* interfaceName = nullptr,
                       int count = 1, Suiting suits = nullptr);
 }  // namespace qor
