@@ -9,7 +9,7 @@
 
 #include "features/journal/Journal.h"
 #include "geometry/kernel/patience.h"
-#include "geometry/operators/left_out.h"
+#include "geometry/operators/fewest_left_out.h"
 #include "naming/QORReportSelect.h"
 #include "neighbours/testing/References.h"
 

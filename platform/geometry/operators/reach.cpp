@@ -20,7 +20,7 @@
 
 #include "geometry/kernel/kernel.h"
 #include "geometry/kernel/outer_wire.h"
-#include "geometry/operators/left_out.h"
+#include "geometry/operators/fewest_left_out.h"
 
 namespace qor::kernel {
 static constexpr double Clear = 10 * Resolution;  // more than the kernel takes for touching
