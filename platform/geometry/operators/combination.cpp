@@ -27,6 +27,7 @@
 #include <TopoDS_Compound.hxx>
 #include <TopoDS_Iterator.hxx>
 #include <array>
+#include <optional>
 #include <unordered_set>
 
 #include "NumKit/QORMathLine.h"
@@ -180,11 +181,14 @@ std::array<TopAbs_State, 2> WrongStates(Combination how) {
   return {how == Combination::Add ? TopAbs_IN : TopAbs_OUT, how == Combination::Intersect ? TopAbs_OUT : TopAbs_IN};
 }
 
-// A trace is also left where faces graze each other and the kernel lost a piece of the line in which they cross. Then
-// it takes what lies inside the other solid for something that touches it from outside, without any warning.
-bool IsMisplaced(Combination how, const Operand& body, const Operand& tool, BRepAlgoAPI_BooleanOperation& operation) {
-  TopTools_MapOfShape crossings;
-  for (auto& edge : operation.SectionEdges()) crossings.Add(edge);
+// Faces that nearly meet, or leave a trace, may graze each other. There the kernel may lose a piece of the line in
+// which they cross. Then it takes what lies inside the other solid for something that touches it from outside, without
+// any warning. What lies no deeper than a gap that was closed does touch it.
+bool IsMisplaced(Combination how, const Operand& body, const Operand& tool, double gap,
+                 BRepAlgoAPI_BooleanOperation& operation) {
+  TopTools_MapOfShape untouched;  // faces with no other edges lie where they did
+  for (auto* operand : {&body, &tool}) TopExp::MapShapes(operand->shape, untouched);
+  for (auto& edge : operation.SectionEdges()) untouched.Remove(edge);
   Space spaces[] = {Space(body.shape), Space(tool.shape)};
   const auto wrong = WrongStates(how);
   Handle(IntTools_Context) context = new IntTools_Context;
@@ -192,11 +196,11 @@ bool IsMisplaced(Combination how, const Operand& body, const Operand& tool, BRep
     auto edges = PartsOf(face, TopAbs_EDGE);
     gp_Pnt inside;
     gp_Pnt2d parameters;
-    if (std::none_of(edges.begin(), edges.end(), [&](auto& edge) { return crossings.Contains(edge); }) ||
+    if (std::ranges::all_of(edges, [&](auto& edge) { return untouched.Contains(edge); }) ||
         BOPTools_AlgoTools3D::PointInFace(TopoDS::Face(face), inside, parameters, context))
       continue;
     for (int i : {0, 1})
-      if (spaces[i].Has(wrong[i], inside, Precision::Confusion())) return true;
+      if (spaces[i].Has(wrong[i], inside, gap + Precision::Confusion())) return true;
   }
   return false;
 }
@@ -276,15 +280,17 @@ bool IsOneLeftOut(Combination how, const Operand& body, const Operand& tool, con
          Reaches(body.shape, TopAbs_OUT, tool.shape);
 }
 
-Step Combine(Combination how, const Operand& body, const Operand& tool, double gap) {
+// Only bodies that nearly meet have a gap. It tells up to where they are joined: 0 leaves them as they were drawn.
+Step Combine(Combination how, const Operand& body, const Operand& tool, std::optional<double> gap) {
+  const double leeway = gap.value_or(0);
   auto operation = MakeAlgorithm<BRepAlgoAPI_BooleanOperation>();
-  Build(*operation, how, body, tool, gap);
+  Build(*operation, how, body, tool, leeway);
   Outcome outcome = OutcomeOf(*operation);
   if (outcome == Outcome::Failed) RaiseOperator("The bodies could not be combined");
   if (PartsOf(operation->Shape(), TopAbs_VERTEX).empty()) RaiseOperator("Nothing is left of the body");
   double before = body.volume, growth = Growth(body.shape, operation->Shape()), after = before + growth;
   bool areSolids = body.solids && tool.solids;
-  bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, gap, operation->Shape()));
+  bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, leeway, operation->Shape()));
   if (areSolids) Shielded([&] { isRight &= !IsOneLeftOut(how, body, tool, operation->Shape(), growth); });
   if (!isRight || (areSolids && !IsPossible(how, before, tool.volume, after)))
     RaiseOperator("The bodies could not be combined");
@@ -292,8 +298,9 @@ Step Combine(Combination how, const Operand& body, const Operand& tool, double g
   if (areSolids) Shielded([&] { isUncut = IsUncut(how, body, tool, operation->Shape()); });
   if (isUncut) RaiseOperator("The bodies could not be combined");
   auto traces = TracesIn(operation->Shape());
+  const bool mayGraze = gap.has_value() || !traces.empty();
   bool isMisplaced = false;
-  if (areSolids && !traces.empty()) Shielded([&] { isMisplaced = IsMisplaced(how, body, tool, *operation); });
+  if (areSolids && mayGraze) Shielded([&] { isMisplaced = IsMisplaced(how, body, tool, leeway, *operation); });
   if (isMisplaced) RaiseOperator("Their faces only just cross: move one of them a little, or change its size");
   Step step{operation->Shape(), after};
   step.history->Merge(operation->History());
@@ -397,14 +404,14 @@ struct Steps {
   Step combination, merging;
 };
 
-Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, const Reach& reach, double gap) {
+Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, const Reach& reach, std::optional<double> gap) {
   Step combination = Combine(how, Operand(body, reach.Shape()), Operand(tool), gap);
   bool mayMerge = HasContinuations(combination.shape);
   if (!mayMerge) RequireSound(combination.shape, {&body, &tool});
   reach.PutBack(combination.shape, combination.history);
   if (!mayMerge && !reach.IsAll()) mayMerge = HasContinuations(combination.shape);  // roundings leave pieces anywhere
   if (!mayMerge) return {combination, {combination.shape, combination.volume}};
-  Step merging = Merge(combination, body, tool, gap);
+  Step merging = Merge(combination, body, tool, gap.value_or(0));
   // Whether the kernel merges them all may depend on their order, which is another one with the whole body.
   if (!reach.IsAll() && HasPartedPlanes(merging.shape)) RaiseOperator("Faces that continue each other stay apart");
   return {combination, merging};
@@ -413,7 +420,7 @@ Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, const Reach& rea
 // What nearly meets was meant to. Corners far away may tell it, too, so holes count that were closed. The kernel may
 // fail to see it so, but what is left then is as it was drawn.
 Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, const Reach& reach) {
-  if (!NearlyMeet(reach.Faces(), tool.shape)) return Join(how, body, tool, reach, 0);
+  if (!NearlyMeet(reach.Faces(), tool.shape)) return Join(how, body, tool, reach, std::nullopt);
   Steps steps;
   QORError* error = Guard([&] { steps = Run([&] { return Join(how, body, tool, reach, NearMiss); }); });
   if (!error) return steps;
