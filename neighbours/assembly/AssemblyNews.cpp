@@ -42,10 +42,15 @@ void AssemblyNews::Troubled::KeepThoseIn(const QORListValQORBaseUnknown_var& ass
       constraints.RemovePosition(i);
 }
 
+// Told after each change, also when nothing is left of it: people may still be reading how it was before.
+static void TellAnew(const void* subject, bool isNews, const char* catalog, const char* key,
+                     const QORUnicodeString& names) {
+  const auto describe = [=] { return names.IsEmpty() ? names : QORMsgCatalog::BuildMessage(catalog, key, &names, 1); };
+  qor::TellTogether(describe, subject, isNews);
+}
+
 void AssemblyNews::Troubled::Tell(const char* catalog, const char* key) {
-  if (!std::exchange(areNews, false) || !constraints.Size()) return;
-  const QORUnicodeString names = neighbours::ListNames(constraints);
-  qor::TellTogether([=] { return QORMsgCatalog::BuildMessage(catalog, key, &names, 1); });
+  TellAnew(this, std::exchange(areNews, false), catalog, key, neighbours::ListNames(constraints));
 }
 
 // What they hold may change in another document, and come back with one that was missing.
@@ -77,7 +82,8 @@ void AssemblyNews::Look() {
       neighbours::NoteHeldPlaces(reference);
   }
   if (!QORHistory::ListRevocable().empty()) return;
-  if (!PrdIsUpToDate(product)) return waiting.Tell("PRDWorkshop", "Waiting");
+  waiting.Tell("PRDWorkshop", "Waiting");
+  if (!PrdIsUpToDate(product)) return;
   broken.Tell("PartVerbs", "Delete.HoldingNothing");
   TellStrangers();
 }
@@ -88,8 +94,7 @@ void AssemblyNews::TellStrangers() {
   if (!std::ranges::includes(before, astray))
     qor::TellLeftBehind(*QORDocument::Of(QORIProduct_var(product)->ReferenceOf()), astray);
   before = std::exchange(unfit, PrdListUnfit(product));
-  if (std::ranges::includes(before, unfit)) return;
   QORUnicodeString names;
   for (const std::string& name : unfit) names = names + (names.IsEmpty() ? "" : ", ") + name.c_str();
-  qor::TellTogether([=] { return QORMsgCatalog::BuildMessage("PRDWorkshop", "Unfit", &names, 1); });
+  TellAnew(&unfit, !std::ranges::includes(before, unfit), "PRDWorkshop", "Unfit", names);
 }

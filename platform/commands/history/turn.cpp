@@ -38,24 +38,50 @@ void TellUser(const QORUnicodeString& text) {
   if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage(text, 0);
 }
 
-// Idle work adds to what people may still be reading.
-static void TellAll(const std::vector<std::function<QORUnicodeString()>>& all) {
-  static QORUnicodeString told;
-  const auto* frame = QORApplicationFrame::GetFrame();
-  const bool goesOn = frame && !Turn::Get().ServesUser() && frame->GetMessage() == told;
-  QORUnicodeString text = goesOn ? told : QORUnicodeString();
-  for (const auto& describe : all)
-    if (QORUnicodeString more = describe(); text.SearchSubString(more) < 0)
-      text += (text.IsEmpty() ? "" : text.ToUtf8().ends_with('.') ? " " : ". ") + more;
-  if (text.IsEmpty() || (goesOn && text == told)) return;
-  told = text;
-  TellUser(text);
+namespace {
+struct Untold {
+  std::function<QORUnicodeString()> describe;
+  const void* subject;
+  bool isNews;
+};
+
+struct Told {
+  QORUnicodeString text;
+  const void* subject;
+};
+}  // namespace
+
+static QORUnicodeString Join(const std::vector<Told>& all) {
+  QORUnicodeString text;
+  for (const Told& one : all)
+    if (text.SearchSubString(one.text) < 0)
+      text += (text.IsEmpty() ? "" : text.ToUtf8().ends_with('.') ? " " : ". ") + one.text;
+  return text;
 }
 
-void TellTogether(std::function<QORUnicodeString()> describe) {
-  static std::vector<std::function<QORUnicodeString()>> all;
+// Idle work adds to what people may still be reading.
+static void TellAll(const std::vector<Untold>& all) {
+  static std::vector<Told> last;
+  const auto* frame = QORApplicationFrame::GetFrame();
+  const bool goesOn = frame && !Turn::Get().ServesUser() && frame->GetMessage() == Join(last);
+  std::vector<Told> told = goesOn ? last : std::vector<Told>();
+  const QORUnicodeString before = Join(told);
+  for (const Untold& one : all) {
+    auto known = one.subject ? std::ranges::find(told, one.subject, &Told::subject) : told.end();
+    if (known != told.end())
+      known->text = one.describe();
+    else if (one.isNews)
+      told.push_back({one.describe(), one.subject});
+  }
+  if (Join(told) == before) return;
+  last = told;
+  TellUser(Join(told));
+}
+
+void TellTogether(std::function<QORUnicodeString()> describe, const void* subject, bool isNews) {
+  static std::vector<Untold> all;
   if (all.empty()) Turn::Get().AtEnd([] { TellAll(std::exchange(all, {})); });
-  all.push_back(std::move(describe));
+  all.push_back({std::move(describe), subject, isNews});
 }
 
 QOR_AT_LOAD { features::tellUser = TellUser; };

@@ -24,8 +24,10 @@ bool Guarded(const std::function<void()>& work);
 void TellUser(const QORUnicodeString& text);
 
 // What people lose by a step, or find changed beside what they did, is told in one message once the step is over: a
-// second one would overwrite the first. What is only found when no input waits joins it. An empty text is left out.
-void TellTogether(std::function<QORUnicodeString()> describe);
+// second one would overwrite the first. An empty text is left out. What is only found when no input waits joins it.
+// Who tells of a subject again after each change takes the place of what people still read of it. Where they read
+// nothing of it any more, only news is told.
+void TellTogether(std::function<QORUnicodeString()> describe, const void* subject = nullptr, bool isNews = true);
 
 // The current selection as it was when this was made.
 class FormerSelection {
