@@ -6,8 +6,11 @@
 #include <utility>
 #include <vector>
 
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "commands/history/turn.h"
+#include "features/QORIAlias.h"
 #include "geometry/QORBodyOperations.h"
+#include "neighbours/commands/part_at_work.h"
 #include "neighbours/shapes/ShapeKind.h"
 #include "system/catalogs.h"
 
@@ -31,9 +34,14 @@ static const char* TextFor(const QORISpecObject_var& shape) {
   return "AddsNothing";
 }
 
+// The shapes of other parts have the same names.
 static QORUnicodeString Describe(const QORISpecObject_var& shape) {
-  QORUnicodeString name = shape->GetDisplayName();
-  return QORMsgCatalog::BuildMessage("ShapeCommands", TextFor(shape), &name, 1);
+  const QORUnicodeString name = shape->GetDisplayName();
+  const QORUnicodeString text = QORMsgCatalog::BuildMessage("ShapeCommands", TextFor(shape), &name, 1);
+  const QORISpecObject_var part = qor::PartOf(shape);
+  if (part == GetPartAtWork()) return text;
+  const QORUnicodeString told[] = {qor::AliasOf(part), text};
+  return QORMsgCatalog::BuildMessage("ProductUpdate", "InPart", told, 2);
 }
 
 void TellIfIdle(const QORISpecObject_var& shape) {

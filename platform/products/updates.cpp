@@ -68,7 +68,7 @@ void ProductUpdate::UpdatePart(const QORISpecObject_var& part) {
   if (!failure) return;
   const QORUnicodeString told[] = {qor::AliasOf(part), failure->GetNLSMessage()};
   Flush(failure);
-  auto* error = new QORInputError("Failed", "ProductUpdate");
+  auto* error = new QORInputError("InPart", "ProductUpdate");
   error->SetNLSParameters(2, told);
   qor::Raise(error);
 }
