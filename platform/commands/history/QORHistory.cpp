@@ -262,6 +262,7 @@ void QORHistory::CloseVisit(const QORBaseUnknown_var& place, const std::function
   const Documents documents = Journal::Get().DocumentsOf(current);
   const bool isSettled = !FindOtherAtWork(documents);
   bool isOnlyBuilt = Journal::Get().IsOnlyBuilt(current);
+  QORUnicodeString visited;
   const QORHistory* maker = this;
   auto& done = Steps().done;
   for (auto step = done.end(); step != done.begin();) {
@@ -269,7 +270,10 @@ void QORHistory::CloseVisit(const QORBaseUnknown_var& place, const std::function
     if (!Meet(step->documents, documents)) continue;
     if (step->place != left && !(isOnlyBuilt && isSettled)) break;
     if (isOnlyBuilt) maker = step->maker;
-    isOnlyBuilt &= Journal::Get().IsOnlyBuilt(step->changes);
+    if (!Journal::Get().IsOnlyBuilt(step->changes)) {
+      visited = isOnlyBuilt ? step->visited : qor::AliasOf(place);
+      isOnlyBuilt = false;
+    }
     GiveBack(step->changes);
     step = done.erase(step);
   }
@@ -282,6 +286,7 @@ void QORHistory::CloseVisit(const QORBaseUnknown_var& place, const std::function
     if (std::ranges::count(step.changes, last)) {
       step.maker = maker;
       step.place = nullptr;  // he may be in another sketch already
+      step.visited = visited;
     }
 }
 
@@ -369,7 +374,7 @@ int QORHistory::CanRedo() {
 }
 
 static void Tell(const char* key, const QORUnicodeString& parameter) {
-  qor::TellUser(QORMsgCatalog::BuildMessage("QORFileCommand", key, &parameter, 1, key));
+  qor::TellTogether([=] { return QORMsgCatalog::BuildMessage("QORFileCommand", key, &parameter, 1, key); });
 }
 
 // What goes or comes changes documents that the user may not see. He knows only what he did here himself last.
@@ -400,7 +405,7 @@ void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*tur
   const QORBaseUnknown_var inner = FindInnerPlace(editor);
   const bool isEarlier = inner && from[FindNewest(from)].place != GetPlace();
   const int stroke = from[chosen.front()].changes.front();
-  const QORUnicodeString name = qor::AliasOf(inner);
+  if (isEarlier) Tell(turn == TurnBack ? "UndoneOutside" : "RedoneOutside", qor::AliasOf(inner));
   std::vector<std::function<void()>> leaves;  // of places that people left before anything was built from the step
   for (std::size_t at : chosen | std::views::reverse) {
     Step step = std::move(from[at]);
@@ -411,12 +416,12 @@ void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*tur
     auto isThere = [&](const QORHistory* history) { return history->GetPlace() == step.place; };
     if (auto leave = std::exchange(step.leave, nullptr); leave && std::ranges::none_of(Steps().histories, isThere))
       leaves.push_back(leave);
+    if (turn == TurnBack && !step.visited.IsEmpty()) Tell("UndoneVisit", step.visited);
     if (turn == TurnBack)
       for (auto* document : step.documents) AddWithSources(*document, step.ground);
     turn(step.changes);
     to.push_back(std::move(step));
   }
-  if (isEarlier) Tell(turn == TurnBack ? "UndoneOutside" : "RedoneOutside", name);
   TellOfOthers(turn == TurnBack ? "UndoneElsewhere" : "RedoneElsewhere", others);
   Open();
   for (const auto& leave : leaves) leave();

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "system/component.h"
+#include "system/text.h"
 
 class QORCommand;
 class QORCommandStack;
@@ -83,6 +84,7 @@ class QORHistory {
     Documents documents;
     const QORHistory* maker;             // null once its editor has closed
     const void* place;                   // what the user worked in; null once what follows from that is done
+    QORUnicodeString visited = {};       // the name of that, when several steps became one as people left it
     Documents ground = {};               // of an undone one: what it was made on, its documents and all that they read
     std::function<void()> leave = {};    // leaves its place again; set when it was undone before people left
     int stroke = 0;                      // of an undone one: the same for all that one Undo took back
