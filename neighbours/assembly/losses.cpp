@@ -7,7 +7,7 @@
 #include "commands/history/turn.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
-#include "neighbours/kinematics/QORISiJoint.h"
+#include "neighbours/kinematics/mechanisms.h"
 #include "products/QORIConnector.h"
 #include "system/catalogs.h"
 
@@ -24,15 +24,6 @@ struct Losses {
   QORListValQORBaseUnknown_var joints;  // that led to a component
 };
 }  // namespace
-
-// Each stands in the list of its mechanism.
-static QORUnicodeString NameJoints(const QORListValQORBaseUnknown_var& joints) {
-  QORUnicodeString names;
-  for (const QORISpecObject_var joint : joints)
-    names +=
-        (names.IsEmpty() ? "" : ", ") + qor::AliasOf(joint) + " of " + qor::AliasOf(joint->GetFather()->GetFather());
-  return names;
-}
 
 // A joint that has constraints lacks these, too: one reason is enough.
 static QORUnicodeString Describe(const Losses& losses) {

@@ -162,6 +162,15 @@ QORISiMechanism_var GetFatherMechanism(const QORISiJoint_var& joint) {
   return nullptr;
 }
 
+// Each stands in the list of its mechanism.
+QORUnicodeString NameJoints(const QORListValQORBaseUnknown_var& joints) {
+  QORUnicodeString names;
+  for (const QORISpecObject_var joint : joints)
+    names +=
+        (names.IsEmpty() ? "" : ", ") + qor::AliasOf(joint) + " of " + qor::AliasOf(joint->GetFather()->GetFather());
+  return names;
+}
+
 QORISiCmd_var GetCmd(const QORISiJoint_var& joint, QORSiKiCmdType type) {
   for (const QORBaseUnknown_var& mechanism : QORSiKiServices::GetGen8MecaList())
     for (const QORISiCmd_var command : ListCommands(mechanism))

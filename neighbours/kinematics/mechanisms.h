@@ -22,6 +22,7 @@ int CreateCstForJoint(QORSiKiJointType type, const QORListValQORBaseUnknown_var&
 bool IsWhole(const QORISiJoint_var& joint);  // nothing that it holds on to is gone or switched off
 QORISiMechanism_var GetFatherMechanism(const QORISiJoint_var& joint);
 QORISiCmd_var GetCmd(const QORISiJoint_var& joint, QORSiKiCmdType type);
+QORUnicodeString NameJoints(const QORListValQORBaseUnknown_var& joints);  // "Joint.1 of Mechanism.1, Joint.2 of …"
 
 // The component right below the root of the document that holds the product, or is it.
 QORIProduct_var FindChildOfRoot(const QORIProduct_var& product);

@@ -6,7 +6,6 @@
 
 #include "NumKit/QORMathTransformation.h"
 #include "PartKernel/interfaces/QORIBloc.h"
-#include "features/QORIAlias.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecObject.h"
@@ -123,22 +122,12 @@ QORListValQORBaseUnknown_var ListJoinedTo(const QORBaseUnknown_var& component) {
 
 bool AreTogether(const QORIProduct_var& reference) { return std::ranges::all_of(ReadRigidJoints(reference), IsKept); }
 
-static QORUnicodeString ListNames(const std::vector<RigidJoint>& joints) {
-  QORUnicodeString names;
-  for (const RigidJoint& joint : joints) {
-    const QORISpecObject_var mechanism = joint.record->GetFather()->GetFather();  // the joint stands in a list of it
-    names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(joint.record) + " of " + qor::AliasOf(mechanism);
-  }
-  return names;
-}
-
 void RefuseIfApart(const QORIProduct_var& reference) {
-  std::vector<RigidJoint> apart = ReadRigidJoints(reference);
-  std::erase_if(apart, [&](const RigidJoint& joint) {
-    return IsKept(joint) || !(QORIProduct_var(joint.components[0])->FatherOf() == reference);
-  });
-  if (!apart.empty())
-    neighbours::Refuse("Others keep the components apart that these joints tie: " + ListNames(apart) + ".");
+  QORListValQORBaseUnknown_var apart;
+  for (const RigidJoint& joint : ReadRigidJoints(reference))
+    if (!IsKept(joint) && QORIProduct_var(joint.components[0])->FatherOf() == reference) apart.Append(joint.record);
+  if (apart.Size())
+    neighbours::Refuse("Others keep the components apart that these joints tie: " + NameJoints(apart) + ".");
 }
 
 std::vector<Body> PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading) {
@@ -176,9 +165,9 @@ void Loose::KeepNewPlaces() const {
 }
 
 QORUnicodeString Loose::ListBroken() const {
-  std::vector<RigidJoint> broken;
-  for (const QORISiJoint_var record : held)
-    if (RigidJoint joint = ReadRigidJoint(record); !IsKept(joint)) broken.push_back(joint);
-  return ListNames(broken);
+  QORListValQORBaseUnknown_var broken;
+  for (const QORISiJoint_var joint : held)
+    if (!IsKept(ReadRigidJoint(joint))) broken.Append(joint);
+  return NameJoints(broken);
 }
 }  // namespace kinematics
