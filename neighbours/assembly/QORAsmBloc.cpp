@@ -113,10 +113,10 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     const auto isDrawn = [&](Feature* one) {
       return one != &Record() && one->IsAKindOf("ASMPRODUCT") && products::MayBeDrawn(*one);
     };
-    const bool is = undrawn && changed ? std::ranges::any_of(*changed, isDrawn)
-                                       : std::ranges::any_of(products::ComponentsOf(Record()), isDrawn);
-    undrawn = is ? 0 : now;
-    return is;
+    const bool isAnybodyDrawn = undrawn && changed ? std::ranges::any_of(*changed, isDrawn)
+                                                   : std::ranges::any_of(products::ComponentsOf(Record()), isDrawn);
+    undrawn = isAnybodyDrawn ? 0 : now;
+    return isAnybodyDrawn;
   }
 
   std::vector<products::DrawnOn> ListToFollow() {
