@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "features/QORIDescendants.h"
 #include "features/stored_values.h"
@@ -10,7 +11,8 @@
 
 namespace neighbours {
 // An element keeps its numbers in the reference, followed by those with which it settled last: they tell whether
-// somebody changed it since. The constraints that held then are marked, and the sketch keeps the number of both.
+// somebody changed it since. The constraints that held then are marked, and the sketch keeps the number of both. A mark
+// of 1 tells that the constraint has waited since, or only measured.
 static constexpr const char *Kept = "Reference", *KeptParts = "ReferenceParts";
 
 Numbers Reference::Of(const QORISpecObject_var& element) {
@@ -49,11 +51,17 @@ static int CountParts(const std::vector<QORISpecObject_var>& drawn, const std::v
   return int(drawn.size()) + int(known);
 }
 
+static bool HasWaited(const Constraint& constraint) {
+  const QORISpecAttribute_var mark = constraint.feature->GetAttribute(Kept);
+  return constraint.drives && mark && mark->GetInteger();
+}
+
 static bool HasReference(const QORISpecObject_var& sketch, const std::vector<QORISpecObject_var>& drawn,
                          const std::vector<Constraint>& constraints) {
   const QORISpecAttribute_var parts = sketch->GetAttribute(KeptParts);
   if (!parts) return HasSettled(sketch);
   return parts->GetInteger() == CountParts(drawn, constraints) && std::ranges::none_of(constraints, FixesElsewhere) &&
+         std::ranges::none_of(constraints, HasWaited) &&
          std::ranges::none_of(drawn, [](auto& element) { return Reference::Of(element).empty(); });
 }
 
@@ -68,8 +76,15 @@ Drawn Reference::Look(const QORISpecObject_var& element) const {
 
 void Reference::RememberParts(const QORISpecObject_var& sketch, const std::vector<QORISpecObject_var>& drawn,
                               const std::vector<Constraint>& constraints) {
+  std::set<QORBaseUnknown*> driving;
   for (const Constraint& constraint : constraints)
-    if (constraint.drives) constraint.feature->AddAttribute(Kept, tk_integer, sp_NEUTRAL);
+    if (constraint.drives) driving.insert(constraint.feature->GetImpl());
+  for (const QORISpecObject_var& constraint : qor::ChildrenOf(sketch, QORI2DConstraint::ClassName())) {
+    const bool drives = driving.contains(constraint->GetImpl());
+    const QORISpecAttribute_var mark =
+        drives ? constraint->AddAttribute(Kept, tk_integer, sp_NEUTRAL) : constraint->GetAttribute(Kept);
+    if (mark && mark->GetInteger() != !drives) mark->SetInteger(!drives);
+  }
   const QORISpecAttribute_var parts = sketch->AddAttribute(KeptParts, tk_integer, sp_NEUTRAL);
   const int count = CountParts(drawn, constraints);
   if (parts->GetInteger() != count) parts->SetInteger(count);

@@ -9,7 +9,7 @@ namespace neighbours {
 class Reference {
  public:
   // None is known as long as the sketch has not settled, nor when somebody changed the drawing since, drew something
-  // new, or took away an element or a constraint.
+  // new, took away an element or a constraint, or switched one off or on.
   Reference(const QORISpecObject_var& sketch, const std::vector<QORISpecObject_var>& drawn,
             const std::vector<Constraint>& constraints);
 
