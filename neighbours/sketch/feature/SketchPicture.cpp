@@ -176,8 +176,11 @@ void SketchPicture::Ask(const Constraint& constraint) {
 }
 
 void SketchPicture::KeepProfile() {
-  for (int element : picture.drawn)
-    if (IsInProfile(features[std::size_t(element)])) picture.profile.push_back(element);
+  for (int element : picture.drawn) {
+    const QORISpecObject_var& feature = features[std::size_t(element)];
+    const bool isNew = !reference.IsKnown() && Reference::Of(feature).empty();
+    if (!isNew && IsInProfile(feature)) picture.profile.push_back(element);
+  }
 }
 
 std::vector<Drawn> SketchPicture::ReadDrawing() const {

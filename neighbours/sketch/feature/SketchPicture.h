@@ -16,7 +16,7 @@ class SketchPicture {
   bool AskConditions();  // of all constraints that drive the drawing; false: there are none
   void HoldWhatIsFixed();
   bool PartRingsOf(const Clash& clash);  // answers whether there are any to part
-  void KeepProfile();                    // its outlines go on lying to each other as they do
+  void KeepProfile();  // its outlines go on lying to each other as they do, but for what was drawn anew
 
   std::vector<QORISpecObject_var> Involved(const Clash& clash);  // constraints
   std::vector<Drawn> ReadDrawing() const;                        // of now, without what was brought in

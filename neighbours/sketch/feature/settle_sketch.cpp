@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdio>
 #include <map>
+#include <optional>
 #include <string>
 
 #include "features/QORIAlias.h"
@@ -12,7 +13,9 @@
 #include "neighbours/sketch/feature/SketchPicture.h"
 #include "neighbours/sketch/feature/elements.h"
 #include "neighbours/sketch/settling/Phases.h"
+#include "neighbours/sketch/settling/Price.h"
 #include "neighbours/sketch/settling/mishaps.h"
+#include "neighbours/sketch/settling/one_by_one.h"
 #include "neighbours/sketch/settling/outlines.h"
 #include "system/traces.h"
 
@@ -33,7 +36,6 @@ class SketchSettling {
   void Settle();
   void SettleSoundly(const Picture& start);
   Clash SettleAtOnce();
-  bool SettleInStages(const Picture& start);
   QORUnicodeString FindOtherShape(const Picture& start) const;
   void Trace(const char* phase, const Picture& before, const Picture& now) const;
   QORUnicodeString TextOf(const Clash& clash);
@@ -74,29 +76,34 @@ void SketchSettling::Trace(const char* phase, const Picture& before, const Pictu
 }
 
 void SketchSettling::Settle() {
-  const bool isKnown = drawing.reference.IsKnown();
-  if (isKnown) drawing.KeepProfile();
+  drawing.KeepProfile();
   const Picture start = picture;
-  if (!isKnown) {
-    if (const Clash clash = SettleAtOnce(); !clash.conditions.empty()) Refuse(TextOf(clash));
-  } else if (start.HaveEdgesMoved() || !start.HoldsAsIn(start)) {
-    SettleSoundly(start);
-  }
+  // What was typed roughly gets exact when it settles for the first time.
+  if (!drawing.reference.IsKnown() || start.AsksForChange()) SettleSoundly(start);
   Trace("In the end", start, picture);
   way = {drawing.ReadDrawing(), start.Seen(), picture.Seen()};
 }
 
-// At once, or in stages where only these lead to a sound drawing.
+// All values at once, or one after the other where that leads to a better drawing. After a refusal no line may lean
+// that ran along an axis: values that contradict each other would hold in a plate that stands askew.
 void SketchSettling::SettleSoundly(const Picture& start) {
   const Clash clash = SettleAtOnce();
   const QORUnicodeString refused = clash.conditions.empty() ? FindOtherShape(start) : TextOf(clash);
   const bool isRefused = refused.GetLengthInChar();
   const Picture atOnce = picture;
-  const Mishaps found = isRefused ? Mishaps() : FindMishaps(start, atOnce);
-  if (!isRefused && !found.IsWorseThan({})) return;
-  if (SettleInStages(start) && (isRefused || found.IsWorseThan(FindMishaps(start, picture)))) return;
-  if (isRefused) Refuse(refused);
-  picture = atOnce;
+  const Price price = isRefused ? Price() : PriceOf(start, atOnce);
+  if (!isRefused && !price.IsHigh() && phases.HaveWishesHeld()) return;
+
+  const std::optional<Picture> oneByOne = SettleOneByOne(start, [&](Picture& next) {
+    picture = next;
+    if (!phases.SettleAsExpected().conditions.empty() || FindOtherShape(start).GetLengthInChar()) return false;
+    next.numbers = picture.numbers;
+    return true;
+  });
+  const Price other = oneByOne ? PriceOf(start, *oneByOne) : Price();
+  const bool isBetter = oneByOne && (isRefused ? !other.leaning : other < price);
+  if (isRefused && !isBetter) Refuse(refused);
+  picture = isBetter ? *oneByOne : atOnce;
 }
 
 Clash SketchSettling::SettleAtOnce() {
@@ -113,27 +120,6 @@ Clash SketchSettling::SettleAtOnce() {
   }
 }
 
-// A value may lead too far for one step, as that of a window which has to push the sides of its plate. So all values go
-// there together, each stage from the drawing before.
-bool SketchSettling::SettleInStages(const Picture& start) {
-  constexpr int Stages = 4;
-  Numbers numbers = start.numbers;
-  for (int stage = 1; stage <= Stages; ++stage) {
-    picture = start;
-    for (Picture::Condition& condition : picture.conditions)
-      if (condition.relation->value != Relation::None) {
-        const double from = start.Measure(condition)[0];
-        condition.value = from + (condition.value - from) * stage / Stages;
-      }
-    picture.numbers = numbers;
-    if (stage > 1)
-      for (auto& [edge, before] : picture.edges) before = picture.Look(edge);
-    if (!phases.SettleAsExpected().conditions.empty() || FindOtherShape(start).GetLengthInChar()) return false;
-    numbers = picture.numbers;
-  }
-  return true;
-}
-
 QORUnicodeString SketchSettling::TextOf(const Clash& clash) {
   std::vector<QORISpecObject_var> involved = drawing.Involved(clash);
   QORUnicodeString names;
@@ -145,10 +131,9 @@ QORUnicodeString SketchSettling::TextOf(const Clash& clash) {
 }
 
 // A shape would silently get a pin where it had a hole, or an outline would be inside out. Whoever wants that draws it
-// anew: after that no reference is known.
+// anew.
 QORUnicodeString SketchSettling::FindOtherShape(const Picture& start) const {
-  if (!drawing.reference.IsKnown() || !qor::LinksTo(drawing.sketch, QORISpecObject::ClassName(), "Profile").Size())
-    return {};
+  if (!qor::LinksTo(drawing.sketch, QORISpecObject::ClassName(), "Profile").Size()) return {};
   const std::map<Lying, const char*> would = {{Lying::Apart, " would come out of the outline around it."},
                                               {Lying::Within, " would come to lie in another outline."},
                                               {Lying::Across, " would cross or touch another outline."}};

@@ -85,7 +85,7 @@ Clash Phases::TryToSettle(double growth) {
   const Clash vanishing = KeepStraight(there, picture, solveStraight);
   if (!vanishing.conditions.empty()) return vanishing;
   listener("Straight lines stay so", there, picture);
-  KeepStill(there, picture, solveStraight);
+  haveWishesHeld = KeepStill(there, picture, solveStraight);
   listener("As little as possible moves", there, picture);
   return {};
 }

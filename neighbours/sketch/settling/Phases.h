@@ -15,6 +15,8 @@ class Phases {
 
   Clash SettleAsExpected() { return SettleAsExpected(1); }
 
+  bool HaveWishesHeld() const { return haveWishesHeld; }  // in the last drawing, all that could be had together
+
   // Lengths that were typed in another unit and are corrected together lead too far for any way: on it, all that is
   // drawn would be next to nothing. So what belongs together becomes as large as its lengths are now, about the origin,
   // and settles from there.
@@ -35,5 +37,6 @@ class Phases {
   Picture& picture;
   const Listener listener;
   double leaning = 0;  // of the drawing that is settled
+  bool haveWishesHeld = true;
 };
 }  // namespace neighbours

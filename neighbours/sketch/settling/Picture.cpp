@@ -40,6 +40,8 @@ bool Picture::HaveEdgesMoved() const {
                              [this](auto& edge) { return !AreNear(edge.second.numbers, Look(edge.first).numbers); });
 }
 
+bool Picture::AsksForChange() const { return HaveEdgesMoved() || !HoldsAsIn(*this); }
+
 std::vector<Drawn> Picture::Seen() const {
   std::vector<Drawn> seen;
   for (int element : drawn) seen.push_back(Look(element));

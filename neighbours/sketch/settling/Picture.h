@@ -54,6 +54,7 @@ struct Picture {
   bool HoldsAsIn(const Picture& there) const;    // all of them, and what is held lies where it does there
   bool KeepsHeldOf(const Picture& there) const;  // only that
   bool HaveEdgesMoved() const;                   // since the drawing knew them last
+  bool AsksForChange() const;                    // else it can stay as it is
   std::vector<Drawn> Seen() const;               // what people drew
   std::vector<int> ListRemembered() const;       // that and the edges: their places make the reference
   Numbers Measure(const Condition& condition) const;

@@ -118,7 +118,7 @@ class FewestMoves {
         picture(picture),
         straight(FindStillStraight(before, free)) {}
 
-  void Run();
+  bool Run();
 
  private:
   // Wishes that were listed together, with the picture that has what they speak of.
@@ -154,6 +154,7 @@ class FewestMoves {
 
 // Answers whether these wishes can be had.
 bool FewestMoves::Try(const Attempt& attempt) {
+  refused = -1;
   if (attempt.wishes.empty()) return false;
   picture = attempt.wished;
   const std::size_t count = picture.conditions.size();
@@ -162,7 +163,6 @@ bool FewestMoves::Try(const Attempt& attempt) {
   const bool isNear =
       std::ranges::all_of(attempt.nearly, [this](const Wish& wish) { return NearlyHolds(picture, wish); });
   const Numbers numbers = std::exchange(picture, free).numbers;
-  refused = -1;
   for (int condition : clash.conditions) {
     const std::size_t place = std::size_t(condition) - count;
     if (std::size_t(condition) < count || place >= asked.wishes.size()) continue;
@@ -290,15 +290,17 @@ void FewestMoves::GiveUp() {
   }
 }
 
-void FewestMoves::Run() {
+bool FewestMoves::Run() {
   Push();
+  const bool isSound = IsSound();
   if (!IsSound()) Loosen();
   if (!IsSound()) GiveUp();
   picture = best && leastWrong.passed.empty() ? *best : free;
+  return isSound;
 }
 }  // namespace
 
-void KeepStill(const Picture& before, Picture& picture, const std::function<Clash()>& solve) {
-  FewestMoves(before, Picture(picture), solve, picture).Run();
+bool KeepStill(const Picture& before, Picture& picture, const std::function<Clash()>& solve) {
+  return FewestMoves(before, Picture(picture), solve, picture).Run();
 }
 }  // namespace neighbours

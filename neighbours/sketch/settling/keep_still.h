@@ -7,6 +7,6 @@
 
 namespace neighbours {
 // The picture was solved from how it was before, and is solved again so that fewer things move. Lines that still run
-// along an axis go on doing so.
-void KeepStill(const Picture& before, Picture& picture, const std::function<Clash()>& solve);
+// along an axis go on doing so. Answers whether nothing that people expect had to be given up for a sound drawing.
+bool KeepStill(const Picture& before, Picture& picture, const std::function<Clash()>& solve);
 }  // namespace neighbours
