@@ -203,32 +203,26 @@ static std::set<QORDocument*> ListSeen() {
   return seen;
 }
 
-// And all to which its links lead, at any depth, but for those that close: whoever needs these next reads their files.
-static void AddWithSources(const features::Document& one, const Documents& closing, features::DocumentSet& to) {
-  if (!to.insert(&one).second) return;
-  for (features::Document* source : features::SourcesOf(one))
-    if (!IsAmong(static_cast<const QORDocument&>(*source), closing)) AddWithSources(*source, closing, to);
-}
-
 // What windows need that stay when others close: what they show, and what people can take back or do again there. What
-// closes with changes is gone for them, too, with all that they show only by that.
-static features::DocumentSet ListNeeded(const Documents& closing = {}) {
-  Documents lost = closing;
-  std::erase_if(lost, [](auto& one) { return !one->IsChanged(); });
-  features::DocumentSet direct, needed;
+// closes with changes is gone for them, too, with all that they show only by that. Whoever needs other documents that
+// close reads their files.
+static features::DocumentSet ListNeeded(const Documents& leaving = {}) {
+  const features::DocumentSet closing(leaving.begin(), leaving.end());
+  features::DocumentSet lost = closing, direct, needed;
+  std::erase_if(lost, [](auto* one) { return !one->IsChanged(); });
   if (!QORFrmLayout::GetCurrentLayout())
     for (auto& open : ListOpen())
-      if (!IsAmong(*open, closing)) direct.insert(open);
+      if (!closing.contains(open)) direct.insert(open);
   for (QORFrmEditor* editor : ListEditors()) {
-    if (IsAmong(*editor->GetDocument(), closing)) continue;
+    if (closing.contains(editor->GetDocument())) continue;
     direct.merge(editor->GetHistory().GetNeeded());
     features::DocumentSet reached;
-    AddWithSources(*editor->GetDocument(), lost, reached);
+    features::AddWithSources(*editor->GetDocument(), reached, lost);
     for (auto& shown : editor->GetDocument()->ListShown())
       if (reached.contains(shown)) direct.insert(shown);
   }
-  std::erase_if(direct, [&](auto* one) { return IsAmong(static_cast<const QORDocument&>(*one), lost); });
-  for (const features::Document* one : direct) AddWithSources(*one, closing, needed);
+  std::erase_if(direct, [&](auto* one) { return lost.contains(one); });
+  for (const features::Document* one : direct) features::AddWithSources(*one, needed, closing);
   return needed;
 }
 
@@ -403,10 +397,10 @@ static void Store(const std::function<void()>& work) {
 // What people may take for saved with the document: all that its window needs and that is in no file yet.
 static Documents ListUnsavedAround(const QORDocument& document) {
   features::DocumentSet around;
-  AddWithSources(document, {}, around);
+  features::AddWithSources(document, around);
   for (QORFrmEditor* editor : ListEditors())
     if (editor->GetDocument() == &document)
-      for (const features::Document* one : editor->GetHistory().GetNeeded()) AddWithSources(*one, {}, around);
+      for (const features::Document* one : editor->GetHistory().GetNeeded()) features::AddWithSources(*one, around);
   Documents unsaved = ListOpen();
   std::erase_if(unsaved, [&](auto& one) {
     return one == &document || !around.contains(one) || one->IsForeign() || features::IsUnmade(*one) ||

@@ -224,11 +224,6 @@ const void* QORHistory::GetPlace() const {
   return object ? object->GetImpl() : nullptr;
 }
 
-static void AddWithSources(const features::Document& document, QORHistory::Documents& to) {
-  if (!to.insert(&document).second) return;
-  for (auto* source : features::SourcesOf(document)) AddWithSources(*source, to);
-}
-
 QORHistory::Documents QORHistory::GetNeeded() const {
   Documents documents = GetDocuments();
   documents.merge(Journal::Get().DocumentsOf(commands.GetUnfinished()));
@@ -418,7 +413,7 @@ void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*tur
       leaves.push_back(leave);
     if (turn == TurnBack && !step.visited.IsEmpty()) Tell("UndoneVisit", step.visited);
     if (turn == TurnBack)
-      for (auto* document : step.documents) AddWithSources(*document, step.ground);
+      for (auto* document : step.documents) features::AddWithSources(*document, step.ground);
     turn(step.changes);
     to.push_back(std::move(step));
   }

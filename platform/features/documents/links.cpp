@@ -402,6 +402,12 @@ std::vector<Document*> SourcesOf(const Document& document, bool withStartUps) {
   return sources;
 }
 
+void AddWithSources(const Document& document, DocumentSet& to, const DocumentSet& leftOut) {
+  if (!to.insert(&document).second) return;
+  for (const Document* source : SourcesOf(document))
+    if (!leftOut.contains(source)) AddWithSources(*source, to, leftOut);
+}
+
 void NameLinksFromOutside(Document& document) {
   ForEachLinkFromOutside(*document.compound, [](Link& link, Feature& target, Document& other) {
     link.name = ExternalName(target);

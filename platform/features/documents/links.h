@@ -44,6 +44,8 @@ void NameLinksFromOutside(Document&);  // before it closes
 void NameLinksToDeleted(const QORDocument&);  // before it closes, too: that may still be in its file
 // Open documents that its links lead to. A start-up stands for a product of another one, also when that was taken out.
 std::vector<Document*> SourcesOf(const Document&, bool withStartUps = true);
+// The document, and all to which its links lead, at any depth. Links do not count that lead into those left out.
+void AddWithSources(const Document&, DocumentSet& to, const DocumentSet& leftOut = {});
 // Also when its document is closed. A start-up that stands for a product of an open one does not count.
 bool LinksTo(const Document&, const std::string& place);
 std::vector<std::string> ListMissingFiles(const QORDocument&);  // to which its links lead: each once
