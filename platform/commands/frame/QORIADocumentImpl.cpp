@@ -181,7 +181,7 @@ HRESULT QORIADocumentImpl::Save() {
 
 HRESULT QORIADocumentImpl::SaveAs(BSTR fileName) {
   QORUnicodeString file = TextOf(fileName);
-  return file.IsEmpty() ? E_INVALIDARG : Try([&] { qor::SaveDocument(*GetDocument(), file); });
+  return file.IsEmpty() ? E_INVALIDARG : Try([&] { qor::SaveDocumentAs(*GetDocument(), file); });
 }
 
 HRESULT QORIADocumentImpl::ExportData(BSTR fileName, BSTR format) {

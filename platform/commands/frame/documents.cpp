@@ -390,8 +390,9 @@ static QORUnicodeString ListTakenAlong(const QORDocument& assembly, const std::m
 }
 
 // What is saved is the last step that people have completed.
-static void Store(const std::function<void()>& work) {
-  features::Journal::Get().Without(QORHistory::ListRevocable(), work);
+static QORError* Store(QORDocument& document, const QORUnicodeString& file, const Documents& left) {
+  return Guard(
+      [&] { features::Journal::Get().Without(QORHistory::ListRevocable(), [&] { document.Save(file, left); }); });
 }
 
 // What people may take for saved with the document: all that its window needs and that is in no file yet.
@@ -414,10 +415,10 @@ static Documents ListIf(Documents all, const std::function<bool(QORDocument&)>& 
   return all;
 }
 
-// Of those that were not in their files before the document was saved. One with a window of its own shows there that it
-// has changes.
+// Tells what became of those that were not in their files before the document was saved. One with a window of its own
+// shows there that it has changes.
 static void TellOfSaved(QORDocument& document, const Documents& unsaved, bool isCopy,
-                        std::initializer_list<QORUnicodeString> more) {
+                        const std::vector<QORUnicodeString>& more) {
   auto isStaying = [&](QORDocument& one) { return isCopy && one.IsChanged() && document.Shows(one); };
   auto isLeftOut = [&](QORDocument& one) {
     return one.HasFile() && one.IsChanged() && !isStaying(one) && !HasWindow(one);
@@ -425,11 +426,17 @@ static void TellOfSaved(QORDocument& document, const Documents& unsaved, bool is
   std::vector<std::string> missing;
   for (auto& below : document.ListShown())
     if (below->IsFileGone()) missing.push_back(below->GetPlace());
-  std::vector<QORUnicodeString> texts = {
-      ListDocuments("AlsoSaved", ListIf(unsaved, IsInFile)), ListDocuments("Unsaved", ListIf(unsaved, isLeftOut)),
-      ListDocuments("UnsavedBelow", ListIf(unsaved, isStaying)), ListFiles("Missing", missing, document)};
-  texts.insert(texts.end(), more);
-  TellEach(texts);
+  TellEach({ListDocuments("AlsoSaved", ListIf(unsaved, IsInFile)), ListDocuments("Unsaved", ListIf(unsaved, isLeftOut)),
+            ListDocuments("UnsavedBelow", ListIf(unsaved, isStaying)), ListFiles("Missing", missing, document)});
+  TellEach(more);
+}
+
+// Also where something could not be written: others were.
+static void EndSave(QORDocument& document, const Documents& unsaved, bool isCopy,
+                    const std::vector<QORUnicodeString>& more, QORError* error) {
+  NameWindows();
+  TellOfSaved(document, unsaved, isCopy, more);
+  if (error) Raise(error);
 }
 
 // All open assemblies that show the document go on with its new file. People may have meant that for one of them.
@@ -443,21 +450,25 @@ static QORUnicodeString ListGoingOn(const QORDocument& document) {
   return highest.size() > 1 ? ListDocuments("GoOn", highest) : QORUnicodeString();
 }
 
-void SaveDocument(QORDocument& document, const QORUnicodeString& given, const Documents& left) {
-  QORIPersistent_var stored = QORBaseUnknown_var(&document);
-  if (!stored) Refuse("CannotSave", document.GetDisplayName());
+static void RefuseWithoutContent(QORDocument& document) {
+  if (!QORIPersistent_var(QORBaseUnknown_var(&document))) Refuse("CannotSave", document.GetDisplayName());
   if (features::IsUnmade(document)) Refuse("Unmade", NameForUser(document).c_str());
+}
+
+void SaveDocument(QORDocument& document, const Documents& left) {
+  RefuseWithoutContent(document);
   const Documents unsaved = ListUnsavedAround(document);
-  if (given.IsEmpty()) {
-    QORError* error = Guard([&] { Store([&] { document.Save(document.GetStorageName(), left); }); });
-    NameWindows();
-    TellOfSaved(document, unsaved, false, {});
-    return error ? Raise(error) : void();
-  }
+  QORError* error = Store(document, document.GetStorageName(), left);
+  EndSave(document, unsaved, false, {}, error);
+}
+
+void SaveDocumentAs(QORDocument& document, const QORUnicodeString& given, const Documents& left) {
+  RefuseWithoutContent(document);
   // Foreign files are only looked at: nothing would be written, and nobody told.
   if (!QORIDocRoots_var(QORBaseUnknown_var(&document))) Refuse("CannotSave", document.GetDisplayName());
   const QORUnicodeString file = WithOwnEnding(given.ToUtf8(), document.IsA());
   RefuseTaken(document, file);
+  const Documents unsaved = ListUnsavedAround(document);
   const bool isNew = !document.HasFile(), isCopy = !isNew && features::Absolute(file) != document.GetPlace();
   const std::vector<std::string> shared = isCopy ? ListSharedAround(document) : std::vector<std::string>();
   if (features::Absolute(file) != document.GetPlace()) CloseUnseenAround(document);
@@ -465,14 +476,13 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& given, const Do
   QORUnicodeString before = NameOf(document.GetDisplayName()), now = NameOf(file);
   PassName(document, before, now);
   const auto places = ListPlacesInWindows();
-  QORError* error = Guard([&] { Store([&] { document.Save(file, left); }); });
+  QORError* error = Store(document, file, left);
   if (features::Absolute(file) != document.GetPlace() || !document.HasFile()) PassName(document, now, before);
   if (document.HasFile()) lastFolder = document.GetFolder();
-  NameWindows();
-  TellOfSaved(document, unsaved, isCopy,
-              {isCopy ? ListGoingOn(document) : QORUnicodeString(), ListTakenAlong(document, places),
-               ListFiles("LeftBehind", ListLeftBehind(document), document), ListFiles("Forgotten", shared, document)});
-  if (error) Raise(error);
+  EndSave(document, unsaved, isCopy,
+          {isCopy ? ListGoingOn(document) : QORUnicodeString(), ListTakenAlong(document, places),
+           ListFiles("LeftBehind", ListLeftBehind(document), document), ListFiles("Forgotten", shared, document)},
+          error);
 }
 
 // With a button that does it, and one that leaves all as it is.
@@ -510,14 +520,14 @@ static bool SaveElsewhere(QORDocument& document) {
     const bool isCopy = document.HasFile() && !isOwn;
     const Documents left = isCopy ? Documents() : AskToReplace(ListWritten(document));
     if (IsAmong(document, left)) continue;
-    SaveDocument(document, file, left);
+    SaveDocumentAs(document, file, left);
     return true;
   }
 }
 
 bool SaveForUser(QORDocument& document) {
   if (document.GetStorageName().IsEmpty()) return SaveElsewhere(document);
-  SaveDocument(document, "", AskToReplace(ListIf(ListWritten(document), &QORDocument::IsChanged)));
+  SaveDocument(document, AskToReplace(ListIf(ListWritten(document), &QORDocument::IsChanged)));
   return true;
 }
 
@@ -542,7 +552,7 @@ static bool SaveEach(const Documents& all) {
   for (auto& one : all) {
     const bool isNameless = one->GetStorageName().IsEmpty();
     if (IsInFile(*one) || IsAmong(*one, left) || (isNameless && !HasWindow(*one))) continue;
-    QORError* error = Guard([&] { isNameless ? (void)SaveElsewhere(*one) : SaveDocument(*one, "", left); });
+    QORError* error = Guard([&] { isNameless ? (void)SaveElsewhere(*one) : SaveDocument(*one, left); });
     if (failure)
       Flush(error);
     else

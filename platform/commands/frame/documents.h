@@ -30,9 +30,10 @@ void TellMissingFiles(QORDocument&);  // that it shows or needs; opening one tel
 void TellLeftBehind(const QORDocument& assembly, const std::vector<std::string>& files);
 
 // The rules in features/documents/file_rules.h tell what is written, asked about and read.
-// Without a file under the name it has. Those that are left keep their files as they are.
-void SaveDocument(QORDocument&, const QORUnicodeString& file = "",
-                  const std::vector<features::Ref<QORDocument>>& left = {});
+// Under the name it has, or another one. Those that are left keep their files as they are.
+void SaveDocument(QORDocument&, const std::vector<features::Ref<QORDocument>>& left = {});
+void SaveDocumentAs(QORDocument&, const QORUnicodeString& file,
+                    const std::vector<features::Ref<QORDocument>>& left = {});
 // These ask the user for what they need. False when he cancelled.
 bool SaveForUser(QORDocument&);  // asks for a file when there is none yet
 bool SaveAsForUser(QORDocument&);

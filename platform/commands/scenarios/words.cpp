@@ -68,7 +68,10 @@ static void Open(Driver&, const Words& words) {
 static void Save(Driver& driver, const Words& words) {
   if (driver.HasFailed()) throw ScriptError("an earlier line failed, so the document is not what was meant");
   QORApplicationFrame::GetFrame()->SetMessage("");  // as from the menu
-  Driver::Must(&Turn::Input, [&] { SaveDocument(*Editor().GetDocument(), words.empty() ? "" : words[0].c_str()); });
+  Driver::Must(&Turn::Input, [&] {
+    QORDocument& document = *Editor().GetDocument();
+    words.empty() ? SaveDocument(document) : SaveDocumentAs(document, words[0].c_str());
+  });
 }
 
 static void Close(Driver&, const Words&) {
