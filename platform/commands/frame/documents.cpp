@@ -421,7 +421,7 @@ static void TellOfSaved(QORDocument& document, const Documents& unsaved, bool is
                         const std::vector<QORUnicodeString>& more) {
   auto isStaying = [&](QORDocument& one) { return isCopy && one.IsChanged() && document.Shows(one); };
   auto isLeftOut = [&](QORDocument& one) {
-    return one.HasFile() && one.IsChanged() && !isStaying(one) && !HasWindow(one);
+    return (one.HasFile() || document.Shows(one)) && one.IsChanged() && !isStaying(one) && !HasWindow(one);
   };
   std::vector<std::string> missing;
   for (auto& below : document.ListShown())

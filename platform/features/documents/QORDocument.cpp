@@ -175,8 +175,9 @@ static QORDocument::Documents ListContents(QORDocument& document) {
   return contents ? contents(document) : QORDocument::Documents();
 }
 
-QORDocument::Documents QORDocument::ListBelow() {
-  return ListAllBelow(*this, [](QORDocument& document) {
+QORDocument::Documents QORDocument::ListBelow(const Documents& left) {
+  return ListAllBelow(*this, [&](QORDocument& document) {
+    if (document.HasFile() && features::IsAmong(document, left)) return Documents();
     Documents direct = ListContents(document);
     for (features::Document* source : features::SourcesOf(document, false))
       if (auto* other = static_cast<QORDocument*>(source); !other->HasFile() && ListContents(*other).empty())
@@ -215,22 +216,22 @@ bool QORDocument::WasCopied() const {
 }
 
 // It was written for another file that could not be.
-void QORDocument::LeaveNewFile() {
+void QORDocument::LeaveNewFile(const QORUnicodeString& formerName) {
   std::error_code ignored;
   std::filesystem::remove(place, ignored);
-  LoseFile();
+  LoseFile(formerName);
 }
 
 // Another document was written there.
 void QORDocument::GiveUpFile() {
   features::StayWithReplacedFile(*this);
   displayName = std::filesystem::path(place).filename().string();
-  LoseFile();
+  LoseFile("");
 }
 
 // It goes on as a new one.
-void QORDocument::LoseFile() {
-  SetStorageName("");
+void QORDocument::LoseFile(const QORUnicodeString& name) {
+  SetStorageName(name);
   fileHead.clear();
   folders.clear();
   formerFiles.clear();
@@ -238,42 +239,52 @@ void QORDocument::LoseFile() {
   features::NameLinksFromOutside(*this);
 }
 
-// Not when it holds what nobody here has seen: only the document's own save may do that.
-void QORDocument::ReplaceFile() {
+// It holds what nobody here has seen: only the document's own save may write over that.
+void QORDocument::RefuseReplaced() const {
   if (IsFileReplaced()) features::RefuseFile("Replaced", storageName.ToUtf8());
-  WriteFile(storageName);
+}
+
+// Links lead nowhere until their target has a place. So new documents come first, and then what needs them. Where that
+// cannot be written, they lose their files again, as nobody would find them.
+void QORDocument::WriteWithNew(const QORUnicodeString& name, const std::string& beside, const Documents& left) {
+  std::vector<std::pair<Ref<QORDocument>, QORUnicodeString>> made;  // with their former names, if they had any
+  QORError* error = qor::Guard([&] {
+    for (auto& one : features::ListNewBelow(*this, left)) {
+      const QORUnicodeString former = one->storageName;
+      one->RefuseReplaced();
+      one->WriteFile(former.IsEmpty() ? FreePlaceBeside(beside, one->GetDisplayName()) : former);
+      made.emplace_back(one, former);
+    }
+    WriteFile(name);
+  });
+  if (error) {
+    for (auto& [one, former] : made) one->LeaveNewFile(former);
+    qor::Raise(error);
+  }
+  for (auto& [one, former] : made)
+    if (one->IsChanged()) one->WriteFile(one->storageName);  // it links to what got its place later
 }
 
 void QORDocument::Save(QORUnicodeString name, const Documents& left) {
   if (closed) features::RefuseFile("Closed", name.ToUtf8());
   const bool isSavedAs = HasFile() && place != Absolute(name);
-  auto listOthers = [&] { return isSavedAs ? features::ListNewBelow(*this) : features::ListSavedWith(*this); };
-  // Links lead nowhere until their target has a place. So whoever gets one comes first, and then those that link to it.
-  Documents made;
-  QORError* failure = qor::Guard([&] {
-    if (features::IsAmong(*this, left)) return;
-    for (auto& other : listOthers())
-      if (other->storageName.IsEmpty()) {
-        other->WriteFile(FreePlaceBeside(Absolute(name), other->GetDisplayName()));
-        made.push_back(other);
-      }
-    if (isSavedAs || MustBeWritten()) WriteFile(name);
-  });
-  if (failure)
-    for (auto& other : made) other->LeaveNewFile();
-  Documents others = listOthers();
-  // Those that link to the document go on with its new file, and have changed by that.
-  std::ranges::copy_if(made, std::back_inserter(others),
-                       [&](auto& one) { return one->IsChanged() && !features::IsAmong(*one, others); });
+  QORError* failure = nullptr;
   // One that cannot be written keeps no other from it.
-  for (auto& other : others) {
-    if (other->storageName.IsEmpty() || features::IsAmong(*other, left)) continue;
-    QORError* error = qor::Guard([&] { other->ReplaceFile(); });
+  auto write = [&](QORDocument& one, const QORUnicodeString& file) {
+    if (features::IsAmong(one, left)) return;
+    QORError* error = qor::Guard([&] {
+      if (&one != this) one.RefuseReplaced();
+      one.WriteWithNew(file, Absolute(name), left);
+    });
     if (failure)
       Flush(error);
     else
       failure = error;
-  }
+  };
+  if (isSavedAs || MustBeWritten()) write(*this, name);
+  if (!isSavedAs)
+    for (auto& other : features::ListSavedWith(*this))
+      if (!other->storageName.IsEmpty()) write(*other, other->storageName);
   if (failure) qor::Raise(failure);
 }
 

@@ -74,8 +74,8 @@ class QORDocument : public features::Document {
   Documents ListShown();                 // at any depth; each comes after those below it
   bool Shows(const QORDocument& other);  // at any depth
   // These, and new documents that links need: nobody would find them without a file. An assembly in which a part was
-  // drawn is none of them.
-  Documents ListBelow();
+  // drawn is none of them. Nor is what only those show that are left, as their files stay as they are.
+  Documents ListBelow(const Documents& left = {});
   int HasChanges();  // that a save would keep
 
   // The rules in file_rules.h tell what else is written. New documents get a file in the same folder. Those that are
@@ -101,10 +101,11 @@ class QORDocument : public features::Document {
   bool MustBeWritten() const;
   bool WasCopied() const;
   void WriteFile(const QORUnicodeString& name);
-  void ReplaceFile();
-  void LeaveNewFile();
+  void WriteWithNew(const QORUnicodeString& name, const std::string& beside, const Documents& left);
+  void RefuseReplaced() const;
+  void LeaveNewFile(const QORUnicodeString& formerName);
   void GiveUpFile();
-  void LoseFile();
+  void LoseFile(const QORUnicodeString& name);
   using Moves = std::vector<std::pair<features::Ref<QORDocument>, QORUnicodeString>>;  // with their former names
   void StandAt(const QORUnicodeString& name);
   void MoveTo(const QORUnicodeString& name);

@@ -53,18 +53,16 @@ Documents ListLosing(const Documents& closing, const DocumentSet& needed) {
 
 // --- 2 and 3 ---
 
-static Documents ListBelowIf(QORDocument& document, bool (*isMeant)(const QORDocument&)) {
+Documents ListSavedWith(QORDocument& document) {
   Documents below = document.ListBelow();
-  std::erase_if(below, [&](auto& one) { return one->IsForeign() || !isMeant(*one); });
+  std::erase_if(below, [](auto& one) { return one->IsForeign() || (one->HasFile() && !one->IsChanged()); });
   return below;
 }
 
-Documents ListSavedWith(QORDocument& document) {
-  return ListBelowIf(document, [](const QORDocument& one) { return one.IsChanged() || !one.HasFile(); });
-}
-
-Documents ListNewBelow(QORDocument& document) {
-  return ListBelowIf(document, [](const QORDocument& one) { return !one.HasFile(); });
+Documents ListNewBelow(QORDocument& document, const Documents& left) {
+  Documents below = document.ListBelow(left);
+  std::erase_if(below, [](auto& one) { return one->IsForeign() || one->HasFile(); });
+  return below;
 }
 
 // --- 4 ---

@@ -12,11 +12,11 @@ namespace features {
 QORDocument::Documents ListLosing(const QORDocument::Documents& closing, const DocumentSet& needed);
 
 // 2. Save writes the document, the changed documents that it shows, and new ones that its links need. Nothing else,
-// also no other assembly that is still a trial.
+// also no other assembly that is still a trial. None is written as long as it needs a new one that has no file.
 QORDocument::Documents ListSavedWith(QORDocument&);
 
 // 3. Save As writes one new file, and files for new documents below. Nothing else is written, in no folder.
-QORDocument::Documents ListNewBelow(QORDocument&);
+QORDocument::Documents ListNewBelow(QORDocument&, const QORDocument::Documents& left = {});
 
 // 4. A document without changes is never written because its file is missing. When it leaves memory, people are asked
 // whether to write it again: nothing else has it any more.

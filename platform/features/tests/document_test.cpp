@@ -494,6 +494,7 @@ TEST_F(DocumentTest, ASaveAlsoWritesWhatIsShownAndWhatLinksNeed) {
   EXPECT_EQ(TextOfError([&] { QORIPersistent_var(holder)->Save(); }), "CannotWrite");
   EXPECT_TRUE(added->GetStorageName().IsEmpty()) << "nothing leads to a file of it";
   EXPECT_FALSE(part->IsChanged()) << "the other one keeps it from nothing";
+  EXPECT_FALSE(source->GetStorageName().IsEmpty()) << "that file leads to it";
   std::filesystem::remove_all(Path("holder.TestPlan"));
 
   QORIPersistent_var(holder)->Save();
