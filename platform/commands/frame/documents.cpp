@@ -415,6 +415,10 @@ static Documents ListIf(Documents all, const std::function<bool(QORDocument&)>& 
   return all;
 }
 
+static Documents Without(const Documents& all, const Documents& others) {
+  return ListIf(all, [&](QORDocument& one) { return !IsAmong(one, others); });
+}
+
 // Tells what became of those that were not in their files before the document was saved. One with a window of its own
 // shows there that it has changes.
 static void TellOfSaved(QORDocument& document, const Documents& unsaved, bool isCopy,
@@ -491,14 +495,17 @@ static bool AgreesToReplace(const QORUnicodeString& question) {
   return AskUser(nullptr, question, FileText("SaveAs"), &choice) == 1;
 }
 
-// What somebody else wrote since the file was read here would be lost. Answers those that people leave as they are.
-static Documents AskToReplace(const Documents& written) {
-  return ListIf(written, [](QORDocument& one) {
-    if (!one.IsFileReplaced()) return false;
-    if (!AgreesToReplace(FileText("Replaced", one.GetStorageName()))) return true;
-    one.AcceptFile();
-    return false;
-  });
+// What somebody else wrote since the file was read here would be lost. People may leave that as it is: answers those,
+// with the ones that are left anyway.
+static Documents AskToReplace(const Documents& written, Documents left) {
+  for (auto& one : written) {
+    if (IsAmong(*one, left) || !one->IsFileReplaced()) continue;
+    if (AgreesToReplace(FileText("Replaced", one->GetStorageName())))
+      one->AcceptFile();
+    else
+      left.push_back(one);
+  }
+  return left;
 }
 
 static Documents ListWritten(QORDocument& document) {
@@ -507,7 +514,7 @@ static Documents ListWritten(QORDocument& document) {
   return written;
 }
 
-static bool SaveElsewhere(QORDocument& document) {
+static bool SaveElsewhere(QORDocument& document, const Documents& given = {}) {
   std::string type = document.IsA();
   BoxChoice choice{{"*." + type}, 0, BoxChoice::FileToSave, document.GetDisplayName().ToUtf8()};
   for (;;) {
@@ -518,7 +525,7 @@ static bool SaveElsewhere(QORDocument& document) {
     const bool isOwn = GetDocumentFromStorageName(file) == &document;
     if (!isOwn && !QORFileAccess(file, QORFileExists) && !AgreesToReplace(FileText("Exists", file))) continue;
     const bool isCopy = document.HasFile() && !isOwn;
-    const Documents left = isCopy ? Documents() : AskToReplace(ListWritten(document));
+    const Documents left = isCopy ? given : AskToReplace(ListWritten(document), given);
     if (IsAmong(document, left)) continue;
     SaveDocumentAs(document, file, left);
     return true;
@@ -527,7 +534,7 @@ static bool SaveElsewhere(QORDocument& document) {
 
 bool SaveForUser(QORDocument& document) {
   if (document.GetStorageName().IsEmpty()) return SaveElsewhere(document);
-  SaveDocument(document, AskToReplace(ListIf(ListWritten(document), &QORDocument::IsChanged)));
+  SaveDocument(document, AskToReplace(ListIf(ListWritten(document), &QORDocument::IsChanged), {}));
   return true;
 }
 
@@ -541,18 +548,19 @@ void RefuseOpenFile(const QORUnicodeString& file) {
 // ---- close
 
 // Each is tried: one that cannot be written, or that people leave as it is, keeps no other from it. New documents
-// without a window get their file with what shows them. False when something is still in no file.
-static bool SaveEach(const Documents& all) {
+// without a window get their file with what shows them. What people discarded before stays in no file. False when
+// something is still in none.
+static bool SaveEach(const Documents& all, const Documents& discarded) {
   Documents written;
   for (auto& one : all)
     for (auto& other : ListWritten(*one))
       if (!IsAmong(*other, written)) written.push_back(other);
-  const Documents left = AskToReplace(ListIf(written, &QORDocument::IsChanged));
+  const Documents left = AskToReplace(ListIf(written, &QORDocument::IsChanged), Without(discarded, all));
   QORError* failure = nullptr;
   for (auto& one : all) {
     const bool isNameless = one->GetStorageName().IsEmpty();
     if (IsInFile(*one) || IsAmong(*one, left) || (isNameless && !HasWindow(*one))) continue;
-    QORError* error = Guard([&] { isNameless ? (void)SaveElsewhere(*one) : SaveDocument(*one, left); });
+    QORError* error = Guard([&] { isNameless ? (void)SaveElsewhere(*one, left) : SaveDocument(*one, left); });
     if (failure)
       Flush(error);
     else
@@ -562,23 +570,32 @@ static bool SaveEach(const Documents& all) {
   return std::ranges::all_of(all, [](auto& one) { return IsInFile(*one); });
 }
 
+// What people gave up, until all is closed that they want to close.
+struct Discarded {
+  Documents changes, documents;  // the latter have no file any more
+};
+
 // False when people cancel.
-static bool AskToSave(const char* question, const Documents& losing) {
+static bool AskToSave(const char* question, const Documents& losing, Documents& givenUp, const Documents& discarded) {
   if (losing.empty()) return true;
   BoxChoice choice{{FileText("Save").ToUtf8(), FileText("Discard").ToUtf8()}, 0, BoxChoice::Buttons};
   if (AskUser(nullptr, ListDocuments(question, losing), FileText("Close"), &choice) != 1) return false;
-  return choice.chosen == 1 || SaveEach(losing);
+  if (choice.chosen == 0) return SaveEach(losing, discarded);
+  givenUp.insert(givenUp.end(), losing.begin(), losing.end());
+  return true;
 }
 
-// The last one that closes is asked about, with what leaves memory now.
-static bool SaveChangesForUser(const Documents& closing, Documents& asked) {
-  auto isNews = [&](QORDocument& one) { return !IsAmong(one, asked); };
-  const Documents changed = ListIf(features::ListLosing(closing, ListNeeded(closing)), isNews);
-  asked.insert(asked.end(), changed.begin(), changed.end());
-  if (!AskToSave(changed.size() == 1 ? "Changed" : "ChangedMore", changed)) return false;
-  const Documents gone = ListIf(features::ListWithoutFile(ListNeeded(closing)), isNews);
-  asked.insert(asked.end(), gone.begin(), gone.end());
-  return AskToSave("Gone", gone);
+// The last one that closes is asked about, with what leaves memory now. New documents that people discarded are named
+// again where one of these needs them: it is saved with them or not at all.
+static bool SaveChangesForUser(const Documents& closing, Discarded& discarded) {
+  Documents changed = Without(features::ListLosing(closing, ListNeeded(closing)), discarded.changes);
+  for (auto& one : Documents(changed))
+    for (auto& needed : features::ListNewBelow(*one, discarded.changes))
+      if (IsAmong(*needed, discarded.changes) && !IsAmong(*needed, changed)) changed.push_back(needed);
+  const char* question = changed.size() == 1 ? "Changed" : "ChangedMore";
+  if (!AskToSave(question, changed, discarded.changes, discarded.changes)) return false;
+  const Documents gone = Without(features::ListWithoutFile(ListNeeded(closing)), discarded.documents);
+  return AskToSave("Gone", gone, discarded.documents, discarded.changes);
 }
 
 // What other windows need stays as it is, with all that can be undone there; but changes that nobody saved are gone.
@@ -600,8 +617,8 @@ bool CloseWindowForUser(QORFrmWindow& window) {
     window.DeleteWindow();
     return true;
   }
-  Documents asked;
-  if (editor->GetDocument() && !SaveChangesForUser({features::Ref<QORDocument>(editor->GetDocument())}, asked))
+  Discarded discarded;
+  if (editor->GetDocument() && !SaveChangesForUser({features::Ref<QORDocument>(editor->GetDocument())}, discarded))
     return false;
   CloseDocument(*editor);
   return true;
@@ -610,14 +627,15 @@ bool CloseWindowForUser(QORFrmWindow& window) {
 bool CloseAllForUser() {
   QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
   std::vector<QORFrmEditor*> editors;
-  Documents closing, asked;
+  Documents closing;
+  Discarded discarded;
   for (QORFrmWindow* window : layout->GetWindows())
     if (QORFrmEditor* editor = window->GetEditor(); editor && !std::ranges::count(editors, editor)) {
       editors.push_back(editor);
       if (!editor->GetDocument()) continue;
       closing.emplace_back(editor->GetDocument());
       layout->SetCurrentWindow(window);  // he sees what he is asked about
-      if (!SaveChangesForUser(closing, asked)) return false;
+      if (!SaveChangesForUser(closing, discarded)) return false;
     }
   for (QORFrmEditor* editor : editors) CloseDocument(*editor);
   return true;

@@ -79,7 +79,7 @@ class QORDocument : public features::Document {
   int HasChanges();  // that a save would keep
 
   // The rules in file_rules.h tell what else is written. New documents get a file in the same folder. Those that are
-  // left keep theirs as it is: people do not want to replace what somebody else wrote there.
+  // left keep theirs as it is: people discarded their changes, or leave what somebody else wrote there.
   void Save(QORUnicodeString storageName, const Documents& left = {});
   void Load(QORUnicodeString storageName);
   void BeginWork();  // by whoever prepares it for work, which is done once, when its file has been read

@@ -69,7 +69,7 @@ Documents ListNewBelow(QORDocument& document, const Documents& left) {
 
 Documents ListWithoutFile(const DocumentSet& needed) {
   Documents leaving = ListLeaving(needed);
-  std::erase_if(leaving, [](auto& one) { return one->IsChanged() || !one->IsFileGone() || IsUnmade(*one); });
+  std::erase_if(leaving, [](auto& one) { return !one->IsFileGone() || IsUnmade(*one); });
   return leaving;
 }
 

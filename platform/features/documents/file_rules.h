@@ -8,7 +8,8 @@
 
 namespace features {
 // 1. Closing asks, in one question and by name, about the document itself and every changed one that leaves memory with
-// it, whoever changed it and from where; not about new ones that people deleted.
+// it, whoever changed it and from where; not about new ones that people deleted. What they discard is not written with
+// what they save then, until everything has closed.
 QORDocument::Documents ListLosing(const QORDocument::Documents& closing, const DocumentSet& needed);
 
 // 2. Save writes the document, the changed documents that it shows, and new ones that its links need. Nothing else,
@@ -18,8 +19,9 @@ QORDocument::Documents ListSavedWith(QORDocument&);
 // 3. Save As writes one new file, and files for new documents below. Nothing else is written, in no folder.
 QORDocument::Documents ListNewBelow(QORDocument&, const QORDocument::Documents& left = {});
 
-// 4. A document without changes is never written because its file is missing. When it leaves memory, people are asked
-// whether to write it again: nothing else has it any more.
+// 4. A document without changes is never written because its file is missing. When one leaves memory whose file is
+// missing, people are asked whether to write it again, also if they discarded its changes: nothing else has it any
+// more.
 QORDocument::Documents ListWithoutFile(const DocumentSet& needed);
 
 // 5. A link means the file at the same relative place, seen from where the document was saved last, else the one at the
