@@ -295,6 +295,24 @@ void qor::AsStored(QORDocument& document, const std::function<void()>& work) {
   if (error) qor::Raise(error);
 }
 
+struct QORDocument::Standing {
+  QORUnicodeString name;
+  std::vector<std::string> folders;
+  std::vector<features::FormerFile> formerFiles;
+  features::LookedFor sought;
+};
+
+QORDocument::Standing QORDocument::GetStanding() const {
+  return {storageName, folders, formerFiles, features::ListLookedFor(*this)};
+}
+
+void QORDocument::StandAgain(const Standing& former) {
+  SetStorageName(former.name);
+  folders = former.folders;
+  formerFiles = former.formerFiles;
+  features::LookAgainFor(former.sought, *this);
+}
+
 static void PutFirst(std::vector<std::string>& folders, const std::string& folder) {
   std::erase(folders, folder);
   folders.insert(folders.begin(), folder);
@@ -342,7 +360,7 @@ QORDocument::Moves QORDocument::GoOnWithCopies(const std::string& formerFile) {
   Moves moves;
   for (auto& below : all)
     if (auto copy = copies.find(below); copy != copies.end()) {
-      moves.emplace_back(below, below->storageName);
+      moves.emplace_back(below, below->GetStanding());
       below->MoveTo(copy->second);
     }
   return moves;
@@ -352,23 +370,21 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   const QORUnicodeString openedAs = FindKnownType(Suffix(name));
   if (!openedAs.IsEmpty() && openedAs != type->name.c_str())
     features::RefuseFile("OtherEnding", name.ToUtf8(), type->name.c_str());
-  QORUnicodeString old = storageName;
-  std::string formerFolder = GetFolder(), formerFile = fileHead.empty() ? "" : place;
   if (place != Absolute(name) && features::LinksTo(*this, Absolute(name)))
     features::RefuseFile("LinkedTo", name.ToUtf8());
-  const auto formerFolders = folders;
-  const auto formerPlaces = formerFiles;
+  if (qor::IsReadOnlyFile(qor::NativePath(name))) features::RefuseFile("ReadOnly", qor::NativePath(name));
+  const Standing former = GetStanding();
+  std::string formerFolder = GetFolder(), formerFile = fileHead.empty() ? "" : place;
   const Ref<QORDocument> replaced = FindOpen(Absolute(name));
   const bool showsOthers = !ListShown().empty();
   if (showsOthers && formerFiles.empty() && HasFile()) RememberFile();  // older files do not tell
   SetStorageName(name);
   if (showsOthers) RememberFile();
-  features::LinkNames formerNames = features::NameFilesAnew(*this, formerFolder);
+  features::NameFilesAnew(*this, formerFolder);
   // It may have come to the former folder without being saved there, and its links lead to what lies beside it.
   if (!formerFile.empty()) PutFirst(folders, formerFolder);
   PutFirst(folders, GetFolder());
-  if (!formerFile.empty() && formerFile != place)
-    std::ranges::copy(features::FollowCopies(*this), std::back_inserter(formerNames));
+  if (!formerFile.empty() && formerFile != place) features::FollowCopies(*this);
   const bool isElsewhere = !formerFile.empty() && formerFolder != GetFolder();
   const Moves moves = isElsewhere ? GoOnWithCopies(formerFile) : Moves();
   QORError* error =
@@ -377,23 +393,20 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
     SetUnchanged();
     fileHead = features::ReadHead(qor::NativePath(name));
     features::TryFilesAgain();
-    if (place == Absolute(old)) return;
+    if (place == Absolute(former.name)) return;
     if (replaced) replaced->GiveUpFile();
     std::set<const features::Document*> along{this};
-    for (auto& [document, former] : moves) along.insert(document);
-    for (auto& [document, former] : moves) {
-      features::StayWithFile(*document, Absolute(former), along, true);
+    for (auto& [document, standing] : moves) along.insert(document);
+    for (auto& [document, standing] : moves) {
+      features::StayWithFile(*document, Absolute(standing.name), along, true);
       GetDefaultCallbackManager(document)->DispatchCallbacks(Closed);  // for pictures that show the former one now
     }
     ++features::Session::Get().changes;
     features::StayWithFile(*this, formerFile, along);
     return features::ConnectLinks();  // which led to another one in that file
   }
-  for (auto& [document, former] : moves) document->MoveTo(former);
-  SetStorageName(old);
-  folders = formerFolders;
-  formerFiles = formerPlaces;
-  for (auto& [link, former] : formerNames) link->name = former;
+  for (auto& [document, standing] : moves) document->StandAgain(standing);
+  StandAgain(former);
   qor::Raise(error);
 }
 

@@ -106,7 +106,11 @@ class QORDocument : public features::Document {
   void LeaveNewFile(const QORUnicodeString& formerName);
   void GiveUpFile();
   void LoseFile(const QORUnicodeString& name);
-  using Moves = std::vector<std::pair<features::Ref<QORDocument>, QORUnicodeString>>;  // with their former names
+  // Its place, and what it looks for from there.
+  struct Standing;
+  using Moves = std::vector<std::pair<features::Ref<QORDocument>, Standing>>;
+  Standing GetStanding() const;
+  void StandAgain(const Standing& former);
   void StandAt(const QORUnicodeString& name);
   void MoveTo(const QORUnicodeString& name);
   Moves GoOnWithCopies(const std::string& formerFile);

@@ -45,7 +45,6 @@ std::string PackDocument(const std::string& content) { return HeadOf(content) + 
 
 void WriteDocumentFile(const std::string& path, const std::string& content) {
   if (path.empty()) RefuseFile("CannotWrite", path);
-  if (qor::IsReadOnlyFile(path)) RefuseFile("ReadOnly", path);
   if (!qor::ReplaceFile(path, {HeadOf(content), content})) RefuseFile("CannotWrite", path);
 }
 

@@ -326,8 +326,7 @@ std::map<Link*, const Document*>& LinksToFiles() {
 }
 
 template <class Find>  // std::string Find(const std::string& file): where it is by now
-static LinkNames NameFiles(const QORDocument& document, const std::string& formerFolder, Find&& find) {
-  LinkNames formerNames;
+static void NameFiles(const QORDocument& document, const std::string& formerFolder, Find&& find) {
   for (auto& [link, holder] : LinksToFiles()) {
     if (holder != &document) continue;
     QORNameParts parts = QORSplitName_B(link->name);
@@ -338,14 +337,13 @@ static LinkNames NameFiles(const QORDocument& document, const std::string& forme
     std::string file = find(former.string());
     if (!std::filesystem::exists(file, none)) continue;
     parts[NameTarget] = UnicodeToSequence(document.NameFromHere(file));
-    formerNames.emplace_back(link, std::exchange(link->name, QORAssembleName_B(parts)));
+    link->name = QORAssembleName_B(parts);
   }
-  return formerNames;
 }
 
-LinkNames NameFilesAnew(const QORDocument& document, const std::string& formerFolder) {
-  if (document.GetFolder() == formerFolder) return {};
-  return NameFiles(document, formerFolder, [](const std::string& file) { return file; });
+void NameFilesAnew(const QORDocument& document, const std::string& formerFolder) {
+  if (document.GetFolder() != formerFolder)
+    NameFiles(document, formerFolder, [](const std::string& file) { return file; });
 }
 
 // A part that was copied together with what it follows does not go back to the first folder for that. The assembly that
@@ -373,6 +371,33 @@ void MoveLinks(QORDocument& document) {
       LeadTo(link, MoveAlong(DocumentIn(link.name).ToUtf8(), document.folders.front(), document));
     return true;
   });
+}
+
+LookedFor ListLookedFor(const QORDocument& document) {
+  LookedFor all;
+  for (auto& [link, holder] : LinksToFiles())
+    if (holder == &document) all.links[link] = link->name;
+  ForEachLink(*document.compound, [&](Link& link) {
+    if (!link.Get() && !link.name.empty()) all.links[&link] = link.name;
+    return true;
+  });
+  ForEachFile(*document.compound, [&](const QORUnicodeString& file) { all.files.push_back(file); });
+  return all;
+}
+
+void LookAgainFor(const LookedFor& all, QORDocument& document) {
+  for (auto& [link, holder] : LinksToFiles())
+    if (auto former = all.links.find(link); former != all.links.end()) link->name = former->second;
+  ForEachLink(*document.compound, [&](Link& link) {
+    auto former = all.links.find(&link);
+    if (former == all.links.end()) return true;
+    if (link.Get()) LetGo(link);
+    link.name = former->second;
+    Forget(*link.owner);
+    return document.waiting = true;
+  });
+  auto former = all.files.begin();
+  ForEachFile(*document.compound, [&](QORUnicodeString& file) { file = *former++; });
 }
 
 static bool IsConnected(Link& link) {
@@ -533,8 +558,7 @@ void StayWithFile(QORDocument& document, const std::string& file, const Document
   NameLinksFromOutside(document);
 }
 
-LinkNames FollowCopies(const QORDocument& document) {
-  LinkNames former;
+void FollowCopies(const QORDocument& document) {
   bool isWhole = true;
   std::vector<std::pair<Link*, Feature*>> led;
   ForEachLink(*document.compound, [&](Link& link) {
@@ -545,12 +569,11 @@ LinkNames FollowCopies(const QORDocument& document) {
     isWhole &= target || copies.empty();
     return true;
   });
-  if (!isWhole) return former;
+  if (!isWhole) return;
   Journal::Pause pause;  // this belongs to saving, and is no step to undo
   for (auto& [link, target] : led) {
-    former.emplace_back(link, std::exchange(link->name, ExternalName(*target)));
+    link->name = ExternalName(*target);
     MakeStale(*link->owner);
   }
-  return former;
 }
 }  // namespace features

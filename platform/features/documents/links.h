@@ -29,15 +29,25 @@ void TryFilesAgain();  // those that could not be read: others that they lead to
 // there, and to the former place where nothing is. So do addresses of files.
 void MoveLinks(QORDocument&);
 // Addresses of files stand in their links as people read them: from the folder of the document, where they lie below
-// it. When that becomes another one, they get new names, for the same files. Gives back the former ones.
-using LinkNames = std::vector<std::pair<Link*, _SEQUENCE_octet>>;
-LinkNames NameFilesAnew(const QORDocument&, const std::string& formerFolder);
+// it. When that becomes another one, they get new names, for the same files.
+void NameFilesAnew(const QORDocument&, const std::string& formerFolder);
 // With their documents, also those that wait for undo or redo.
 std::map<Link*, const Document*>& LinksToFiles();
 std::vector<Name>& AttributesOfFiles();      // lists of absolute paths, which follow in the same way
 std::vector<Name>& WaysThroughAssemblies();  // links by which parts find what they follow there
 // Whether the part would follow the same with that target, in another file of the assembly, at the end of the link.
 extern bool (*followsAlike)(const Link&, Feature& target);
+
+// What the document leads to that is not open, by name. While it is tried at another place, some of that is found
+// beside there. Unless it stays, it looks for the same again.
+struct LookedFor {
+  std::map<Link*, _SEQUENCE_octet> links;
+  Texts files;
+};
+
+LookedFor ListLookedFor(const QORDocument&);
+void LookAgainFor(const LookedFor&, QORDocument&);
+
 void ConnectLinks();                   // after a document was loaded
 void ConnectLinks(const Feature&);     // after they were taken back, perhaps from before their document was closed
 void NameLinksFromOutside(Document&);  // before it closes
@@ -64,6 +74,6 @@ void StayWithFile(QORDocument&, const std::string& file, const DocumentSet& alon
 // Only what it shows itself stays with it, and start-ups: they stand for what people took out and can take back.
 void StayWithReplacedFile(QORDocument&);
 // Before a document gets another file. The assembly to which its links lead goes on showing the former one. A copy of
-// that assembly which shows the document takes its place, when one is open. Gives back the former names.
-LinkNames FollowCopies(const QORDocument&);
+// that assembly which shows the document takes its place, when one is open.
+void FollowCopies(const QORDocument&);
 }  // namespace features
