@@ -4,6 +4,8 @@
 // his files, or lock them. After each line six rules for files are checked, and a twin of the program finds in the
 // files what the windows showed. All that he does is printed as a scenario, which the program plays again; "keeper
 // FILE" does so with the checks.
+#include <sys/resource.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <map>
@@ -126,6 +128,7 @@ struct Moment {
   Moment() : disk(ReadDisk()) {
     for (auto& [place, state] : disk) places.insert(place);
     for (QORDocument* document : ListOpen()) open.emplace(document, *document);
+    windows = QORFrmLayout::GetCurrentLayout()->GetWindows().size();
     QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
     auto found = open.find(editor ? editor->GetDocument() : nullptr);
     if (found != open.end()) current = &found->second;
@@ -152,6 +155,7 @@ struct Moment {
 
   std::map<QORDocument*, Opened> open;
   const Opened* current = nullptr;  // that of the window in front
+  std::size_t windows;
   Disk disk;
 };
 
@@ -166,9 +170,12 @@ bool Names(const std::string& text, const std::string& name) {
 struct Question {
   bool Offers(const char* button) const { return std::ranges::count(buttons, button) > 0; }
 
+  bool Gets(const char* button) const { return answer == 1 && line == button; }
+
   std::string text;
   std::vector<std::string> buttons;
   int answer;
+  std::string line = {};  // the button, or the file
 };
 
 // A line with all that came of it.
@@ -192,6 +199,10 @@ struct Deed {
       if (IsWritten(place)) written.insert(place);
     return written;
   }
+
+  bool IsClosing() const { return Is("start Close") || Is("start Quit"); }
+
+  bool HasClosed() const { return after.windows < before.windows; }
 
   bool HasLeft(const Opened& one) const { return !after.open.contains(one.document); }
 
@@ -225,7 +236,7 @@ class Keeper : public RandomUser {
                       {3, &Keeper::Enter},
                       {6, &Keeper::Change},
                       {2, &Keeper::ChangeMaterial},
-                      {2, &Keeper::MakePart},
+                      {3, &Keeper::MakePart},
                       {2, &Keeper::Insert},
                       {2, &Keeper::TakeOut},
                       {2, &Keeper::PasteLinked},
@@ -235,6 +246,7 @@ class Keeper : public RandomUser {
                       {5, &Keeper::Save},
                       {2, &Keeper::SaveAs},
                       {4, &Keeper::Close},
+                      {2, &Keeper::Quit},
                       {1, &Keeper::CopyFolder},
                       {1, &Keeper::RenameFolder},
                       {1, &Keeper::Replace},
@@ -246,33 +258,54 @@ class Keeper : public RandomUser {
 
   void CheckRules(const Deed& deed) {
     for (auto rule : {&Keeper::OnlySavesWrite, &Keeper::ClosingAsks, &Keeper::SaveWrites, &Keeper::SaveAsWrites,
-                      &Keeper::MissingFilesStay, &Keeper::LinksMeanNeighbours, &Keeper::OpeningShows,
-                      &Keeper::PeopleAreTold, &Keeper::FilesHoldWhatIsShown})
+                      &Keeper::MissingFilesStay, &Keeper::FilesLeadToFiles, &Keeper::LinksMeanNeighbours,
+                      &Keeper::OpeningShows, &Keeper::PeopleAreTold, &Keeper::FilesHoldWhatIsShown})
       (this->*rule)(deed);
   }
 
   void OnlySavesWrite(const Deed& deed) {
-    if (deed.Is("save") || deed.Is("start Save") || deed.Is("start Close") || IsByOthers(deed.line)) return;
+    if (deed.Is("save") || deed.Is("start Save") || deed.IsClosing() || IsByOthers(deed.line)) return;
     if (!deed.ListWritten().empty()) Blame(deed, "a file was written");
   }
 
   // In one question and by name, about the document itself and every changed one that leaves memory with it, but for
-  // new ones that people deleted. With Save each one is tried. Whatever else makes a document leave must ask, too.
+  // new ones that people deleted. With Save each one is tried. What they discard is not written with what they save
+  // later. Whatever else makes a document leave must ask, too.
   void ClosingAsks(const Deed& deed) {
     std::set<const Question*> asked;
     for (auto& [document, one] : deed.before.open) {
       const bool isMeant = deed.Is("start Close") && deed.done && &one == deed.before.current;
       if (!one.HasWork() || (one.isNew && !deed.before.IsShown(one))) continue;
       const Question* question = deed.FindQuestion("Discard", one.name);
-      if (!question && (isMeant || deed.HasLeft(one))) Blame(deed, one.name + " has changes, and nobody asked");
+      const bool isSavedAlong = deed.Is("start Quit") && deed.IsWritten(document->GetPlace());  // before its turn
+      if (!question && !isSavedAlong && (isMeant || deed.HasLeft(one)))
+        Blame(deed, one.name + " has changes, and nobody asked");
       if (!question || !deed.before.IsOnlyOne(one)) continue;
       asked.insert(question);
-      if (!saves && deed.IsWritten(one.place)) Blame(deed, one.name + " was written though it was discarded");
-      if (!saves && !isMeant && !deed.HasLeft(one)) Blame(deed, one.name + " stays, and people were asked");
-      if (saves && !one.isNew && CanBeWritten(deed, one) && !deed.IsWritten(one.place))
+      const bool isSaved =
+          std::ranges::any_of(deed.questions, [&](auto& any) { return any.Gets("Save") && Names(any.text, one.name); });
+      if (!isSaved && deed.IsWritten(one.place)) Blame(deed, one.name + " was written though it was discarded");
+      if (!isSaved && !isMeant && deed.HasClosed() && !deed.HasLeft(one))
+        Blame(deed, one.name + " stays, and people were asked");
+      if (isSaved && !one.isNew && CanBeWritten(deed, one) && !deed.IsWritten(one.place))
         Blame(deed, one.name + " was not saved, though people wanted it");
     }
-    if (asked.size() > 1) Blame(deed, "people were asked about changes twice");
+    if (asked.size() > 1 && deed.Is("start Close")) Blame(deed, "people were asked about changes twice");
+    const bool isCancelled = std::ranges::any_of(
+        deed.questions, [](auto& question) { return question.Offers("Discard") && question.answer != 1; });
+    if (isCancelled && deed.HasClosed()) Blame(deed, "a window closed though people cancelled");
+    const bool isGivenUp = std::ranges::any_of(deed.questions, [](auto& question) { return question.answer != 1; });
+    if (deed.IsClosing() && !isGivenUp && !deed.HasClosed() && !HasFailed())
+      Blame(deed, "the window stays, and nobody was told");
+  }
+
+  // New documents get theirs with the first one that shows them.
+  void FilesLeadToFiles(const Deed& deed) {
+    for (auto& [document, made] : deed.after.open)
+      for (auto& [other, one] : deed.after.open)
+        if (made.isNew && !one.isNew && !one.isChanged && one.sources.contains(document) &&
+            one.shown.contains(document))
+          Blame(deed, one.name + " was written without " + made.name);
   }
 
   // The document, the changed ones that it shows, and new ones that their links need. Nothing else.
@@ -393,8 +426,10 @@ class Keeper : public RandomUser {
     }
   }
 
-  // It is there, or may come again; nobody has locked it, and people did not want to keep what others put there.
+  // It is there, or may come again; there is room, nobody has locked it, and people did not want to keep what others
+  // put there.
   bool CanBeWritten(const Deed& deed, const Opened& one) const {
+    if (room != RLIM_INFINITY) return false;
     const bool isKept = std::ranges::any_of(
         deed.questions, [&](auto& question) { return question.Offers("Overwrite") && question.answer != 1; });
     auto file = deed.before.disk.find(one.place);
@@ -414,13 +449,24 @@ class Keeper : public RandomUser {
     questions.clear();
     given.clear();
     std::cout << "# next: " << line << std::endl;
+    SetRoom(room);
     const bool done = Quietly(line);
+    SetRoom(RLIM_INFINITY);
     std::cout << given << line << std::endl;
     const Moment after;
     const Deed deed{line, done, before, after, questions, QORApplicationFrame::GetFrame()->GetMessage().ToUtf8()};
     Remember(deed);
     CheckRules(deed);
+    room = RLIM_INFINITY;
     return done;
+  }
+
+  // For each file.
+  static void SetRoom(rlim_t bytes) {
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    limit.rlim_cur = bytes;
+    setrlimit(RLIMIT_FSIZE, &limit);
   }
 
   // What is played again brings its answers along.
@@ -433,7 +479,10 @@ class Keeper : public RandomUser {
       line = scripted.front().line;
       scripted.pop_front();
     } else {
-      if (question.Offers("Discard")) line = saves ? "Save" : "Discard";
+      if (question.Offers("Discard")) {
+        question.answer = Below(8) ? 1 : 2;
+        if (question.answer == 1) line = Below(2) ? "Save" : "Discard";
+      }
       if (question.Offers("Overwrite")) question.answer = overwrites ? 1 : 2;
       if (choice && choice->kind == qor::BoxChoice::FileToSave) {
         question.answer = questions.empty() ? 1 : 2;  // he gives up where he may not have the name
@@ -444,7 +493,7 @@ class Keeper : public RandomUser {
     if (choice && choice->kind == qor::BoxChoice::FileToSave && question.answer == 1) choice->file = fileToSave = line;
     if (auto found = std::ranges::find(question.buttons, line); choice && found != question.buttons.end())
       choice->chosen = int(found - question.buttons.begin());
-    if (question.Offers("Discard")) saves = line == "Save";
+    question.line = line;
     questions.push_back(question);
     return question.answer;
   }
@@ -613,7 +662,7 @@ class Keeper : public RandomUser {
   void Decide(const std::string& line) {
     static const char *const names[] = {"X", "Y", "Z", "F", "A"}, *const places[] = {"", "", "one/", "two/"};
     if (!Current()) return Go();
-    saves = Below(2);
+    if (!Below(6)) Recall(fills + std::to_string(2000 + Below(6000)));
     overwrites = Below(3);
     fileToSave = Any(places) + std::string(Any(names)) + "." + Current()->IsA();
     Do(line);
@@ -627,6 +676,8 @@ class Keeper : public RandomUser {
   void SaveAs() { Decide("start SaveAs"); }
 
   void Close() { Decide("start Close"); }
+
+  void Quit() { Decide("start Quit"); }
 
   // ---- what others do to the files
 
@@ -663,6 +714,10 @@ class Keeper : public RandomUser {
   }
 
   void Recall(const std::string& comment) override {
+    if (comment.starts_with(fills)) {
+      std::cout << comment << std::endl;
+      room = std::stoul(comment.substr(fills.size()));
+    }
     for (const std::string& start : {locks, unlocks}) {
       if (!comment.starts_with(start)) continue;
       std::cout << comment << std::endl;
@@ -690,7 +745,7 @@ class Keeper : public RandomUser {
   // What has no changes is in the files, once commands are given up that wait. What links lead to must be there, too,
   // here and from the file: a part may have gone on with an equal one in another folder, whose library is missing.
   void FilesHoldWhatIsShown(const Deed& deed) {
-    if (deed.Is("start Save") || deed.Is("start Close")) LetTwin([this] { LookAtFiles(); });
+    if (deed.Is("start Save") || deed.IsClosing()) LetTwin([this] { LookAtFiles(); });
   }
 
   void LookAtFiles() {
@@ -724,9 +779,10 @@ class Keeper : public RandomUser {
     std::set<std::string> leadsTo;
   };
 
-  inline static const std::string locks = "# locks ", unlocks = "# unlocks ";
-  bool saves = false, overwrites = false;  // what he answers
-  std::string fileToSave, given;           // his answers to the last line, as lines
+  inline static const std::string locks = "# locks ", unlocks = "# unlocks ", fills = "# the next line finds bytes: ";
+  rlim_t room = RLIM_INFINITY;
+  bool overwrites = false;        // what he answers
+  std::string fileToSave, given;  // his answers to the last line, as lines
   std::vector<Question> questions;
   std::map<std::string, Stored> stored;        // what files lead to, by their places
   std::map<QORDocument*, std::size_t> states;  // of its file, when a document read or wrote it, or people heard of it
