@@ -1,6 +1,6 @@
 #include "neighbours/sketch/settling/one_by_one.h"
 
-#include <algorithm>
+#include <deque>
 
 #include "neighbours/sketch/settling/mishaps.h"
 
@@ -29,7 +29,7 @@ class OneByOne {
 
   const Picture& start;
   const Settle& settle;
-  std::vector<int> waiting;  // conditions whose new value is still to come
+  std::deque<int> waiting;  // conditions whose new value is still to come
 };
 
 OneByOne::OneByOne(const Picture& start, const Settle& settle) : reached(start), start(start), settle(settle) {
@@ -42,13 +42,19 @@ OneByOne::OneByOne(const Picture& start, const Settle& settle) : reached(start),
   }
 }
 
-// What is asked without a value comes first. A value that cannot be reached yet waits for the others.
+// What is asked without a value comes first. A value that cannot be reached yet waits for the others. When all that
+// wait were missed in a row, none of them will be reached.
 bool OneByOne::Run() {
   if (reached.AsksForChange() && !settle(reached)) return false;
-  while (!waiting.empty()) {
-    const std::size_t count = waiting.size();
-    std::erase_if(waiting, [this](int condition) { return Reaches(condition); });
-    if (waiting.size() == count) return false;
+  for (std::size_t missed = 0; !waiting.empty();) {
+    const int condition = waiting.front();
+    waiting.pop_front();
+    if (Reaches(condition)) {
+      missed = 0;
+      continue;
+    }
+    waiting.push_back(condition);
+    if (++missed == waiting.size()) return false;
   }
   return true;
 }
