@@ -22,6 +22,7 @@
 #include "geometry/QORBodyOperations.h"
 #include "geometry/kernel/kernel.h"
 #include "geometry/kernel/patience.h"
+#include "geometry/kernel/tolerances.h"
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/mass.h"
 #include "geometry/operators/origins.h"
@@ -549,10 +550,13 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
   RequireLength(size);
   ShapesOf(edges, OperandOf(body));  // refuses those of other bodies
   // What fails leaves no trace.
+  const Tolerances usual(OperandOf(body).shape);
+  auto restore = [&](const QORBody_var& result) { usual.Restore(result ? OperandOf(result).shape : TopoDS_Shape()); };
   auto attempt = [&](auto&& dress) {
     QORZRKJournalList journal;
     QORBody_var result;
     if (QORError* error = Guard([&] { result = dress(journal); })) Flush(error);
+    restore(result);
     if (auto* wanted = JournalOr(given); result && wanted) wanted->InsertJournal(&journal);
     return result;
   };
@@ -564,6 +568,7 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
   if (QORBody_var result = byWedges(Combination::Remove, FindNeededWedges)) return result;
   QORBody_var result;
   QORError* error = Guard([&] { result = DressBesideSeams<Maker>(factory, body, edges, size, given, planeOf); });
+  restore(result);
   if (!error) return result;
   result = byWedges(Combination::Remove, FindWedges);
   if (!result) result = byWedges(Combination::Add, FindFeet);
