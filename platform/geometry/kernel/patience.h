@@ -24,6 +24,7 @@ class Patience {
 
   static inline double seconds = 120;  // far more than any solid that comes out right
   static inline double atFirst = 3;    // more than most of them
+  static inline double toFollow = 0.2;  // edges that continue each other: hundreds take no hundredth of that
 
  private:
   timer_t timer{};

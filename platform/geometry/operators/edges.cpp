@@ -95,10 +95,16 @@ class Dresser {
     RequireSound(shape, {&operand});
   }
 
-  // Also those that go along with these, as they continue them without a bend.
+  // Also those that go along with these, as they continue them without a bend. The kernel may follow these round and
+  // round for ever, as where a boss touches a wall of equal height. Then only these count.
   static Shapes AllOf(const TopoDS_Shape& solid, const Shapes& edges, double size) {
     Dresser dresser;
-    dresser.Begin(solid, edges, size);
+    try {
+      dresser.Begin(solid, edges, size);
+    } catch (const Standard_Failure& failure) {
+      if (!Patience::WasOver(failure)) throw;
+      return edges;
+    }
     return dresser.Dressed();
   }
 
@@ -146,6 +152,7 @@ class Dresser {
 
   void Begin(const TopoDS_Shape& solid, const Shapes& edges, double size) {
     maker = MakeAlgorithm<Maker>(solid);
+    LessPatience toFollow(Patience::toFollow);
     for (auto& edge : edges)
       if (!Dresses(edge))  // else it goes with another and is there already
         Shielded([&] { maker->Add(size, TopoDS::Edge(edge)); });
