@@ -12,14 +12,14 @@
 #include <BRepPrimAPI_MakeHalfSpace.hxx>
 #include <BRepPrimAPI_MakeRevol.hxx>
 #include <ElCLib.hxx>
-#include <GC_MakeArcOfCircle.hxx>
-#include <Geom_TrimmedCurve.hxx>
 #include <TopExp.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
 #include <array>
 
+#include "geometry/kernel/bodies.h"
 #include "geometry/kernel/kernel.h"
+#include "geometry/operators/arcs.h"
 #include "geometry/operators/flat_faces.h"
 
 namespace qor::kernel {
@@ -135,7 +135,7 @@ TopoDS_Face Rim::Outline(TopoDS_Edge& cut) const {
   const double angle = Opposite(), top = size * (1 - std::sqrt(0.5));
   const gp_Pnt corner = At(angle, 0, 0), inside = At(angle, size, 0), behind = At(angle, 0, size);
   cut = BRepBuilderAPI_MakeEdge(inside, behind);
-  if (isRound) cut = BRepBuilderAPI_MakeEdge(GC_MakeArcOfCircle(inside, At(angle, top, top), behind).Value());
+  if (isRound) cut = ArcToSweep(inside, At(angle, top, top), behind, circle.Axis());
   BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(corner, inside), cut);
   cut = outline.Edge();  // as it shares its corners
   outline.Add(BRepBuilderAPI_MakeEdge(behind, corner));

@@ -20,10 +20,8 @@
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <Bnd_Box.hxx>
-#include <GC_MakeArcOfCircle.hxx>
 #include <GProp_GProps.hxx>
 #include <Geom_Plane.hxx>
-#include <Geom_TrimmedCurve.hxx>
 #include <TopExp.hxx>
 #include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopTools_MapOfShape.hxx>
@@ -34,6 +32,7 @@
 
 #include "geometry/kernel/bodies.h"
 #include "geometry/kernel/kernel.h"
+#include "geometry/operators/arcs.h"
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/rims.h"
 #include "geometry/operators/seams.h"
@@ -615,7 +614,8 @@ Wedge DressedEdge::Make(double before, double behind) const {
     const gp_Vec middle = gp_Vec(inwards[0]) + gp_Vec(inwards[1]);
     const double half = inwards[0].Angle(inwards[1]) / 2;
     const gp_Pnt top = Moved(from.Translated((size / std::sin(half) - size) * middle.Normalized()), start);
-    cut = BRepBuilderAPI_MakeEdge(GC_MakeArcOfCircle(first, top, last).Value());
+    cut =
+        ArcToSweep(first, top, last, curve.GetType() == GeomAbs_Line ? curve.Line().Position() : curve.Circle().Axis());
   }
   BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(corner, first));
   if (!first.IsEqual(begin, Precision::Confusion())) outline.Add(BRepBuilderAPI_MakeEdge(first, begin));
