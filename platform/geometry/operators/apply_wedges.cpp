@@ -1,0 +1,105 @@
+#include "geometry/operators/apply_wedges.h"
+
+#include <BRepBndLib.hxx>
+#include <Bnd_Box.hxx>
+#include <TopoDS.hxx>
+#include <algorithm>
+#include <set>
+
+#include "geometry/kernel/kernel.h"
+#include "geometry/operators/descent.h"
+#include "geometry/operators/dresser.h"
+#include "geometry/operators/flat_faces.h"
+#include "geometry/operators/origins.h"
+
+namespace qor::kernel {
+// What shows of a wedge is named by its edge, and not by its sides.
+static void Tell(const std::vector<Wedge>& wedges, const QORGeoFactory_var& factory, QORZRKJournalList& cut,
+                 QORZRKJournalList& journal) {
+  std::set<const QORBaseUnknown*> sides;
+  for (auto& wedge : wedges) {
+    for (auto& face : PartsOf(wedge.solid, TopAbs_FACE))
+      if (!face.IsSame(wedge.cut)) sides.insert(CellOf(factory, face)->GetImpl());
+    journal.Report(JournalCreation, {CellOf(factory, wedge.edge)}, {CellOf(factory, wedge.cut)});
+  }
+  for (auto& item : cut.items) {
+    QORListValQORGeometry_var before;
+    for (auto& cell : item.before)
+      if (!sides.contains(cell->GetImpl())) before.Append(cell);
+    if (!before.Size()) item.type = JournalCreation;
+    item.before = before;
+  }
+  journal.InsertJournal(&cut);
+}
+
+static bool MayTouch(const Wedge& one, const Wedge& other) {
+  Bnd_Box rooms[2];
+  BRepBndLib::Add(one.solid, rooms[0]);
+  BRepBndLib::Add(other.solid, rooms[1]);
+  return !rooms[0].IsOut(rooms[1]);
+}
+
+// The kernel takes only bodies that do not touch.
+static std::vector<std::vector<Wedge>> Apart(const std::vector<Wedge>& wedges) {
+  std::vector<std::vector<Wedge>> groups;
+  for (auto& wedge : wedges) {
+    auto touches = [&](const Wedge& other) { return MayTouch(wedge, other); };
+    auto free = std::ranges::find_if(groups, [&](auto& group) { return std::ranges::none_of(group, touches); });
+    if (free == groups.end()) free = groups.insert(free, std::vector<Wedge>());
+    free->push_back(wedge);
+  }
+  return groups;
+}
+
+// Whether faces of them show that should lie on those of the body: something stands there, and would be cut under.
+static bool Undercut(const std::vector<Wedge>& wedges, const QORGeoFactory_var& factory, const QORZRKJournalList& cut) {
+  auto shows = [&](const TopoDS_Shape& side) {
+    const QORCell_var cell = CellOf(factory, side);
+    return std::ranges::any_of(cut.items, [&](auto& item) { return item.after.Size() && IsListed(item.before, cell); });
+  };
+  return std::ranges::any_of(wedges, [&](auto& wedge) { return std::ranges::any_of(wedge.sides, shows); });
+}
+
+// Whether something is left of each face beside the edges, unless one of them takes just that.
+static bool LeaveSides(const std::vector<Wedge>& wedges, const QORGeoFactory_var& factory, const QORBody_var& body,
+                       const QORBody_var& rest, const QORZRKJournalList& journal) {
+  const TopoDS_Shape& solid = OperandOf(body).shape;
+  auto isTaken = [&](const Wedge& wedge, const TopoDS_Shape& face) {
+    return IsAmong(wedge.taken, face) &&
+           std::ranges::count_if(wedges, [&](auto& one) { return IsAmong(FacesAt(solid, one.edge), face); }) == 1;
+  };
+  return std::ranges::all_of(wedges, [&](auto& wedge) {
+    return std::ranges::all_of(FacesAt(solid, wedge.edge), [&](auto& face) {
+      QORListValQORCell_var left;
+      FollowCell(CellOf(factory, face), journal, rest, left);
+      return left.Size() > 0 || isTaken(wedge, face);
+    });
+  });
+}
+
+QORBody_var ApplyWedges(const QORGeoFactory_var& factory, Combination combination, const QORBody_var& body,
+                        const std::vector<Wedge>& wedges, QORZRKJournalList& journal, const PlaneOfSource& planeOf) {
+  QORBody_var rest = body;
+  for (auto& group : Apart(wedges)) {
+    Shapes solids;
+    for (auto& wedge : group) {
+      if (planeOf) PlaceFlatFace(TopoDS::Face(wedge.cut), planeOf(CellOf(factory, wedge.edge)));
+      solids.push_back(wedge.solid);
+    }
+    const QORBody_var tool = MakeBody(factory, Together(solids)), before = rest;
+    journal.keep(tool);
+    QORZRKJournalList cut;
+    rest = CombineBodies(factory, combination, before, tool, &cut);
+    const bool isUndercut = Undercut(group, factory, cut);
+    Tell(group, factory, cut, journal);
+    if (before != body) journal.keep(before);
+    if (isUndercut) {
+      journal.keep(rest);
+      return {};
+    }
+  }
+  if (LeaveSides(wedges, factory, body, rest, journal)) return rest;
+  journal.keep(rest);
+  return {};
+}
+}  // namespace qor::kernel
