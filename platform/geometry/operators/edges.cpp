@@ -146,7 +146,7 @@ static QORBody_var DressByWedges(const DressOrder& order, QORZRKJournalList& jou
   if (!rest) return {};
   QORListValQORCell_var others;
   for (auto& edge : order.edges)
-    if (std::ranges::none_of(wedges, [&](auto& wedge) { return wedge.edge.IsSame(ShapeOf(edge)); }))
+    if (std::ranges::none_of(wedges, [&](auto& wedge) { return wedge.Dresses(ShapeOf(edge)); }))
       FollowCell(edge, journal, rest, others);
   if (!others.Size()) return rest;
   journal.keep(rest);

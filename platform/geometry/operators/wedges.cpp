@@ -188,7 +188,12 @@ class DressedEdge {
 
   bool LiesBetweenStraightSides();
   std::optional<Wedge> FindFoot();
-  bool Reaches(const TopoDS_Shape& solid) const;  // with the middle of the edge
+
+  bool Reaches(const TopoDS_Shape& solid) const {
+    return AreWithin(Resolution, BRepBuilderAPI_MakeVertex(Middle()), solid);
+  }
+
+  bool GoesOnFrom(const TopoDS_Shape& other) const;
   Edges Taken() const;
 
   // Whether a hole or another border of its sides lies within the width.
@@ -237,6 +242,8 @@ class DressedEdge {
   bool IsClosed() const {
     return curve.Value(curve.FirstParameter()).Distance(curve.Value(curve.LastParameter())) < Resolution;
   }
+
+  gp_Pnt Middle() const { return curve.Value((curve.FirstParameter() + curve.LastParameter()) / 2); }
 
   double Length() const {
     const double range = curve.LastParameter() - curve.FirstParameter();
@@ -327,9 +334,11 @@ std::optional<Wedge> DressedEdge::FindFoot() {
   return Wedge{edge, own.front(), shown.front()};
 }
 
-bool DressedEdge::Reaches(const TopoDS_Shape& solid) const {
-  return AreWithin(Resolution,
-                   BRepBuilderAPI_MakeVertex(curve.Value((curve.FirstParameter() + curve.LastParameter()) / 2)), solid);
+// Whether it lies on the line or circle of the other edge.
+bool DressedEdge::GoesOnFrom(const TopoDS_Shape& other) const {
+  const BRepAdaptor_Curve before(TopoDS::Edge(other));
+  return Resolution >
+         (before.GetType() == GeomAbs_Line ? before.Line().Distance(Middle()) : before.Circle().Distance(Middle()));
 }
 
 // Whether a border of a round wall runs straight up from the edge.
@@ -718,9 +727,12 @@ std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS
   const Neighbours all(solid);
   std::vector<Wedge> feet;
   Edges others;
-  auto isDone = [&](const TopoDS_Shape& edge) {  // of a ring in several parts, one foot takes all
+  auto isDone = [&](const TopoDS_Shape& edge) {
     const DressedEdge dressed(edge, all, size, isRound);
-    return std::ranges::any_of(feet, [&](auto& foot) { return dressed.Reaches(foot.solid); });
+    const auto own = std::ranges::find_if(
+        feet, [&](auto& foot) { return dressed.GoesOnFrom(foot.edge) && dressed.Reaches(foot.solid); });
+    if (own != feet.end()) own->rest.push_back(edge);
+    return own != feet.end();
   };
   for (auto& edge : edges) {
     DressedEdge dressed(edge, all, size, isRound);

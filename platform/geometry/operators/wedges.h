@@ -4,14 +4,20 @@
 // the edge, and where the corner of a lid stands over the round corner of its box. It also leaves alone edges whose
 // sides hardly differ, and fails where edges go on in each other with so slight a bend.
 #include <TopoDS_Shape.hxx>
+#include <algorithm>
 #include <vector>
 
 namespace qor::kernel {
 struct Wedge {
+  bool Dresses(const TopoDS_Shape& one) const {
+    return one.IsSame(edge) || std::ranges::any_of(rest, [&](auto& part) { return one.IsSame(part); });
+  }
+
   TopoDS_Shape edge, solid;
   TopoDS_Shape cut;                   // its face that shows afterwards
   std::vector<TopoDS_Shape> sides{};  // those that lie on the faces beside the edge, or beyond the solid
   std::vector<TopoDS_Shape> taken{};  // those faces beside the edge of which it takes the whole width
+  std::vector<TopoDS_Shape> rest{};   // of a ring in several parts, which it takes with the edge
 };
 
 // For those where the kernel finds nothing or a wrong solid.
