@@ -149,6 +149,14 @@ void MendFileDialog(QFileDialog& dialog) {
   });
 }
 
+// Some texts tell their pattern already. Files whose names have no dot are among all, too.
+static QString FilterOf(const QORDlgFile::Filter& filter) {
+  QString text = ToScreen(filter.text);
+  const QString pattern = ToScreen(filter.pattern), told = " (" + pattern + ")";
+  if (text.endsWith(told)) text.chop(told.size());
+  return text + " (" + (pattern == "*.*" ? "*" : pattern) + ")";
+}
+
 QWidget* MakeFileDialog(QORDlgFile& shown, Mirror& mirror, QWidget* parent) {
   auto* dialog = new FileDialog(shown, mirror, parent);
   dialog->setOption(QFileDialog::DontUseNativeDialog);
@@ -159,7 +167,7 @@ QWidget* MakeFileDialog(QORDlgFile& shown, Mirror& mirror, QWidget* parent) {
     QStringList filters;
     QString chosen;
     for (const auto& filter : shown.GetFilters()) {
-      filters << ToScreen(filter.text + " (" + filter.pattern + ")");
+      filters << FilterOf(filter);
       if (filter.pattern == shown.GetFilterPattern()) chosen = filters.back();
     }
     dialog->setNameFilters(filters);

@@ -2,6 +2,7 @@
 #include <QComboBox>
 #include <QHeaderView>
 #include <QScrollBar>
+#include <QStyledItemDelegate>
 #include <QTreeWidget>
 #include <algorithm>
 
@@ -39,6 +40,17 @@ struct List : QTreeWidget {
   }
 
   int room = 0;  // for all columns
+};
+
+// The line that has the keyboard is framed only when it is selected: else the first one looks chosen from the
+// beginning.
+struct Line : QStyledItemDelegate {
+  using QStyledItemDelegate::QStyledItemDelegate;
+
+  void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override {
+    QStyledItemDelegate::initStyleOption(option, index);
+    if (!(option->state & QStyle::State_Selected)) option->state &= ~QStyle::State_HasFocus;
+  }
 };
 }  // namespace
 
@@ -94,6 +106,7 @@ static void PaintOneLine(QTreeWidget& list) {
 QWidget* MakeList(QORDlgSelectorList& shown, Mirror& mirror, QWidget* parent) {
   auto* list = new List(parent);
   auto* columns = dynamic_cast<QORDlgMultiList*>(&shown);
+  list->setItemDelegate(new Line(list));
   list->setRootIsDecorated(false);
   list->setHeaderHidden(!columns);
   list->setSelectionMode(QAbstractItemView::ExtendedSelection);

@@ -36,6 +36,7 @@
 #include "panels/QORDlgFile.h"
 #include "panels/QORDlgLabel.h"
 #include "panels/QORDlgNotify.h"
+#include "panels/QORDlgSelectorList.h"
 #include "panels/QORDlgSpinner.h"
 #include "panels/QORDlgTabContainer.h"
 #include "panels/QORDlgTabPage.h"
@@ -231,6 +232,24 @@ TEST_F(WindowTest, PanelsShowTheirTexts) {
   page->SetTitle("Metals");
   Settle();
   EXPECT_EQ(static_cast<QTabWidget&>(OnScreen(*tabs)).tabText(0), "Metals");
+}
+
+TEST_F(WindowTest, NoLineLooksChosenUntilItIs) {
+  auto* panel = new QORDlgDialog(window, "Panel");
+  auto* lines = new QORDlgSelectorList(panel, "Lines");
+  for (int i = 0; i < 2; ++i) lines->SetLine("the same");
+  panel->Present(1);
+  TheDesk();
+  auto& list = static_cast<QTreeWidget&>(OnScreen(*lines));
+  list.setFocus();
+  Settle();
+  auto picture = [&](int line) {
+    return list.viewport()->grab(list.visualItemRect(list.topLevelItem(line))).toImage();
+  };
+  ASSERT_TRUE(list.hasFocus());
+  EXPECT_EQ(picture(0), picture(1));
+  QTest::keyClick(&list, Qt::Key_Down);
+  EXPECT_NE(picture(0), picture(1));
 }
 
 TEST_F(WindowTest, TheMouseReachesTheModel) {
@@ -466,8 +485,13 @@ TEST_F(WindowTest, FilesAreChosen) {
   auto* file = new QORDlgFile(window, "Files");
   ear.To(file);
   file->SetDirectory(testing::TempDir().c_str());
+  file->AddFilter("Movies", "*.avi");
+  file->AddFilter("All Files (*.*)", "*.*");
+  file->SetFilterPattern("*.*");
   file->Present(1);
   auto& dialog = static_cast<QFileDialog&>(OnScreen(*file));
+  EXPECT_EQ(dialog.nameFilters(), QStringList({"Movies (*.avi)", "All Files (*)"}));
+  EXPECT_EQ(dialog.selectedNameFilter(), "All Files (*)") << "whose names may have no dot";
   auto* name = dialog.findChild<QLineEdit*>("fileNameEdit");
   std::ofstream(testing::TempDir() + "take1.avi.txt") << "x";
   QWidget* fitting = name->completer()->popup();
