@@ -151,6 +151,7 @@ static QORBaseUnknown_var FindRedrawTarget(QORISpecObject_var object) {
 
 int QORComResetPrtProperties::ExitOnOk(void*) {
   Note("ExitOnOk");
+  if (!feature) qor::TellUser(QORMsgCatalog::BuildMessage("QORPrtProperties", "QORPrtProperties.NothingSelected"));
   if (QORIPrtProperties_var properties = feature) properties->DeleteMeshProperty(panel->GetChildrenOption());
   if (QORI3DVisuAttribute_var display = FindRedrawTarget(feature)) display->SetGraphicAttribut();
   return UpdateGeometry(nullptr);
