@@ -9,6 +9,7 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/stored_values.h"
@@ -88,16 +89,24 @@ static Feature Above(const Feature& feature) {
   return taker ? taker : feature->GetFather();
 }
 
-// The work may go on in a set within the body, or in another body that this one has taken in.
-bool IsBeingBuilt(const Feature& body) {
-  Feature at = ToolAtWork(QORIPrtContainer_var(body->GetFeatContainer())->GetPart());
-  while (at && !(at == body)) at = Above(at);
-  return !!at;
+// It may lie in a set within the body, or in another body that this one has taken in.
+static bool Holds(const Feature& body, Feature one) {
+  while (one && !(one == body)) one = Above(one);
+  return !!one;
 }
 
+bool IsBeingBuilt(const Feature& body) {
+  return Holds(body, ToolAtWork(QORIPrtContainer_var(body->GetFeatContainer())->GetPart()));
+}
+
+// What people have just drawn goes into the main body, where they go on then.
 static Feature MakeCombined(const ShapeInputs& inputs, const ShapeValues& values) {
-  if (IsBeingBuilt(inputs.support))
-    RefuseInput("A body cannot take itself in. First choose \"Continue Here\" on the one that takes it in.");
+  if (IsBeingBuilt(inputs.support)) {
+    const Feature main = QORIPrtPart_var(inputs.part)->GetMainTool();
+    if (!main || Holds(inputs.support, main))
+      RefuseInput("A body cannot take itself in. First choose \"Continue Here\" on the one that takes it in.");
+    QORIPrtManagement_var(inputs.part)->SetCurrentFeature(main);
+  }
   return MakeCombination(inputs.support, values.text.c_str());
 }
 
