@@ -73,11 +73,11 @@ static QORIProduct_var MakeOfForeignFile(const QORUnicodeString& file, const QOR
 
 static QORIProduct_var LoadProduct(const QORUnicodeString& file) {
   QORIProduct_var product = VMKGiveDocRootProduct(QORBaseUnknown_var(qor::LoadDocument(file)));
-  if (!product) RefuseInput("\"" + file.ToUtf8() + "\" holds no product.");
+  if (!product) RefuseInput("\"" + file.ToUtf8() + "\" holds no product. It can only be opened.");
   return product->ReferenceOf();
 }
 
-static void Insert(const QORUnicodeString& file, const QORMathTransformation& place) {
+static QORIProduct_var Insert(const QORUnicodeString& file, const QORMathTransformation& place) {
   QORIProduct_var father = PrdFindAssemblyFor(nullptr, QORAsmGetUIActivePrd());
   if (!father) RefuseInput("No assembly is being edited.");
   QORIProduct_var made = MakeOfForeignFile(file, father);
@@ -92,6 +92,7 @@ static void Insert(const QORUnicodeString& file, const QORMathTransformation& pl
   QORIMovable_var movable = inserted;
   movable->PutAt(place * movable->PlaceIn(reference, status, 1), reference, 1);
   qor::TellMissingFiles(*QORDocument::Of(inserted->ReferenceOf()));
+  return inserted;
 }
 
 // With a text such as "Block.QORPart 0 0 50" it asks nothing.
@@ -118,11 +119,16 @@ class QORInsertComponentCommand : public QORCommand {
     Insert(file, PlaceFrom(numbers));
   }
 
+  // The new component is selected then: it may lie within another one, where nobody sees it.
   static void AskAndInsert() {
     qor::BoxChoice choice{{"*.QORPart", "*.QORProduct", "*"}, 0, qor::BoxChoice::FileToOpen};
     QORUnicodeString title = QORCommandHeader::GetHeaderFromList("InsertComponent")->GetTitle();
-    if (qor::AskUser(nullptr, "", title, &choice) == 1 && !choice.file.empty())
-      Insert(choice.file, QORMathTransformation());
+    if (qor::AskUser(nullptr, "", title, &choice) != 1 || choice.file.empty()) return;
+    QORPathElement_var path = qor::PathOf(Insert(choice.file, QORMathTransformation()));
+    qor::Turn::Get().AtEnd([selection = QORCSO_var(QORFrmEditor::GetCurrentEditor()->GetCSO()), path] {
+      selection->Empty(0);
+      selection->AddElement(path);
+    });
   }
 };
 QOR_COMMAND(QORInsertComponentCommand, QORString*)
