@@ -81,7 +81,8 @@ int QORPrtTransition::DoTransition(const QORString& fromWorkshop, const QORStrin
   }
   if (toWorkshop == "PRDWorkshop")
     return GoTo(UpTo(QORIProduct::ClassName(), editor->GetUIActiveObject())) ? 1 : leaveToFrame();
-  if (fromWorkshop == "PRDWorkshop" && editor->GetCSO()->GetSize() == 1)
+  const bool isFromPart = fromWorkshop == toWorkshop && qor::FindSelectedElsewhere();
+  if ((fromWorkshop == "PRDWorkshop" || isFromPart) && editor->GetCSO()->GetSize() == 1)
     if (auto* selected = dynamic_cast<QORPathElement*>((*editor->GetCSO())[1]->GetImpl()))
       if (GoTo(UpTo(QORIPrtPart::ClassName(), *selected)) || GoTo(AddPartBelow(*selected))) return 1;
   return leaveToFrame();

@@ -261,3 +261,10 @@ int qor::IsUIComponent(QORBaseUnknown* object) {
   QORIProduct_var product = QORBaseUnknown_var(object), active = QORAsmGetUIActivePrd();
   return product && active && product->FatherOf() == active;
 }
+
+const QORPathElement* qor::FindSelectedElsewhere() {
+  if (!current || current->GetCSO()->GetSize() != 1) return nullptr;
+  auto* selected = dynamic_cast<const QORPathElement*>((*current->GetCSO())[1]->GetImpl());
+  const QORBaseUnknown* work = current->GetUIActiveObject().GetLeafElement();
+  return selected && work && !QORPathElement(*selected).FindElement(work) ? selected : nullptr;
+}

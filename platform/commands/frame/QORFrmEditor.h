@@ -125,4 +125,7 @@ QORBaseUnknown_var QORAsmGetUIActivePrd();
 namespace qor {
 // Whether a product lies right below that one; for PrdSetUIComponentTest of the products.
 int IsUIComponent(QORBaseUnknown* product);
+
+// What is selected alone, where that lies outside of the object that people work in; else null.
+const QORPathElement* FindSelectedElsewhere();
 }  // namespace qor

@@ -5,10 +5,11 @@
 #include <set>
 
 #include "commands/frame/QORApplicationFrame.h"
+#include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmWindow.h"
 #include "commands/headers/QORCmdSeparator.h"
 #include "commands/headers/QORCmdStarter.h"
-#include "commands/headers/QORCommandHeader.h"
+#include "commands/headers/QORCommandHeaderWithCSO.h"
 #include "commands/workshops/QORIWorkbenchTransition.h"
 #include "system/catalogs.h"
 #include "system/dictionary.h"
@@ -102,11 +103,20 @@ static void AddMenus(std::vector<MenuEntry>& bar, const std::vector<MenuEntry>& 
 }
 
 namespace {
-// Goes to a workbench of the workshop; there is one for each that a menu has offered.
-class WorkbenchHeader : public QORCommandHeader {
+// Goes to a workbench of the workshop; there is one for each that a menu has offered. Who is there already can go on to
+// something else that he selected.
+class WorkbenchHeader : public QORCommandHeaderWithCSO {
  public:
   WorkbenchHeader(const QORString& identifier, const QORString& workshop, const QORString& workbench)
-      : QORCommandHeader(identifier), workshop(workshop), workbench(workbench) {}
+      : QORCommandHeaderWithCSO(identifier), workshop(workshop), workbench(workbench) {}
+
+  void CheckCSO(QORCSO*) override {
+    auto* frame = QORApplicationFrame::GetFrame();
+    const QORCmdWorkshop* here = frame->GetWorkshop(frame->GetCurrentWorkshopName());
+    const bool isHere = here && here->GetName() == workshop && here->GetCurrentWorkbench() &&
+                        here->GetCurrentWorkbench()->GetName() == workbench;
+    isHere && !FindSelectedElsewhere() ? BecomeUnavailable() : BecomeAvailable();
+  }
 
   QORCommand* NewCommand() override {
     QORApplicationFrame::GetFrame()->GoToWorkbench(workshop, workbench);
@@ -118,11 +128,10 @@ class WorkbenchHeader : public QORCommandHeader {
 };
 }  // namespace
 
-static MenuEntry EntryOf(const QORString& workshop, const QORCmdAccess& workbench, bool current) {
+static MenuEntry EntryOf(const QORString& workshop, const QORCmdAccess& workbench) {
   QORString identifier = workshop + " " + workbench.GetName();
   QORCommandHeader* header = QORCommandHeader::GetHeaderFromList(identifier);
   if (!header) header = new WorkbenchHeader(identifier, workshop, workbench.GetName());
-  current ? header->BecomeUnavailable() : header->BecomeAvailable();
   return {workbench.GetName().Characters(), TitleOf(workbench, workshop), 0, header};
 }
 
@@ -140,11 +149,11 @@ static std::set<std::string> ListWorkshops() {
 static std::vector<MenuEntry> ListWorkbenches(const QORCmdWorkshop& workshop) {
   std::vector<MenuEntry> entries;
   for (auto* one = workshop.GetFirstWorkbench(); one; one = one->GetNextWorkbench())
-    entries.push_back(EntryOf(workshop.GetName(), *one, one == workshop.GetCurrentWorkbench()));
+    entries.push_back(EntryOf(workshop.GetName(), *one));
   for (const std::string& other : ListWorkshops())
-    if (!(workshop.GetName() == other.c_str()))
-      entries.push_back(EntryOf(other, QORCmdAccess(MainWorkbenchOf(other)), false));
+    if (!(workshop.GetName() == other.c_str())) entries.push_back(EntryOf(other, QORCmdAccess(MainWorkbenchOf(other))));
   if (entries.size() < 2) return {};
+  QORCommandHeaderWithCSO::CheckAll();
   return {{"VIEW", "", 0, nullptr, "", {{"WORKBENCHES", FrameText("Workbenches"), 0, nullptr, "", entries}}}};
 }
 
