@@ -112,6 +112,9 @@ void QORMatLibraryDialog::FollowSelection() {
 void QORMatLibraryDialog::MaterialCSOModifiedCB(const char*, void*, QORNotification*, void*, long) {
   materialSelected = cso->GetSize() && materials::Selected<QORIMaterialFeature>(cso);
   FollowSelection();
+  auto* editor = QORFrmEditor::GetCurrentEditor();
+  if (materialSelected && editor && !editor->GetCSO()->GetSize())
+    qor::TellUser(QORMsgCatalog::BuildMessage("QORMatMaterial", "SelectPart"));
 }
 
 // Those selected that can carry a material.
