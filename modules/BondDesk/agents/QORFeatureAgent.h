@@ -1,6 +1,6 @@
 #pragma once
-// Takes picked geometry of the part being edited and turns it into a feature. All commands that let people pick
-// geometry use it, or one of the agents below it.
+// Takes picked geometry of the part being edited and turns it into a feature that refers to it, such as a constraint
+// needs. CONTRIBUTING.md tells of the other ways in which people pick.
 //
 // A pick passes twice: CheckPath tells whether it may be taken, also while the mouse only passes over it; ProcessPath
 // makes of it what the command gets. Agents of other libraries change either step by its hook, Extra….
