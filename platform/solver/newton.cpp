@@ -269,13 +269,16 @@ class Run : public System {
   // Drags look after that themselves, and who allows few starts is in a hurry.
   bool CanTurnOver() const { return problem.keepsDirections && problem.starts > 2 && HasRing(problem, ties); }
 
-  // Goes to where that share of the first errors is left. Not when that is far from the last place.
-  bool GoTo(double share, const std::vector<double>& first, const std::vector<Motion>& last) {
+  // Goes to where that share of the first errors is left. Not when that is far from the last place. Answers by how much
+  // that was missed: nothing, or more than is acceptable.
+  double GoTo(double share, const std::vector<double>& first, const std::vector<Motion>& last) {
     wanted = first;
     for (double& error : wanted) error *= share;
-    bool holds = Descend(*this, 8) <= Acceptable * problem.size && !HaveTurned(last, 0.2);
-    if (!holds) Put(last);
-    return holds;
+    double missed = Descend(*this, 8);
+    if (HaveTurned(last, 0.2)) missed = std::numeric_limits<double>::infinity();
+    if (missed <= Acceptable * problem.size) return 0;
+    Put(last);
+    return missed;
   }
 
   // Two errors of one tie can tell of the same turn, one as an angle and one as the distance of a point that is turned.
@@ -373,18 +376,23 @@ class Run : public System {
     return isShift ? std::nullopt : std::optional(open);
   }
 
-  // Where all lie in one line, they get a push to go on.
+  // Where all lie in one line, they get a push to go on. On a way that is bent, half a step misses its aim by less than
+  // half as much. Otherwise smaller steps are as vain, and with hundreds of bodies each of them takes long.
   bool FadeTo(double share, double left, const std::vector<double>& first) {
-    double step = 0.125;
+    constexpr double Any = std::numeric_limits<double>::infinity(), Less = 1 - 1e-4;
+    double step = 0.125, last = Any;  // by how much the last step missed, as a part of it
     for (int pushes = 0; left != share && pushes <= 2;) {
       const double next = std::clamp(share, left - step, left + step);
-      const bool holds = GoTo(next, first, Motions());
+      const double missed = GoTo(next, first, Motions()) / std::abs(next - left);
+      const bool holds = missed == 0, isVain = missed > Less * last;
       if (holds) left = next;
+      last = holds ? Any : missed;
       step *= holds ? 1.5 : 0.5;
-      if (step > 1e-5) continue;
+      if (step > 1e-5 && !isVain) continue;
       Push(++pushes);
       GoTo(left, first, Motions());
       step = 0.02;
+      last = Any;
     }
     return left == share;
   }

@@ -90,3 +90,23 @@ static void RandomSystems(benchmark::State& state) {
 }
 
 BENCHMARK(RandomSystems)->Arg(10)->Arg(90)->Arg(170)->Unit(benchmark::kMillisecond);
+
+// So many plates on each other, of which the last one should also lie on the first one.
+static void Contradiction(benchmark::State& state) {
+  Session session;
+  std::vector<QORSolverSet*> plates = {session.NewBody(1)};
+  auto lay = [&](QORSolverSet* upper, QORSolverSet* lower) {
+    session.Tie(QORSolverCoincidence, session.AddPlane(lower, {0, 0, 10}, Z), session.AddPlane(upper, {}, Z));
+  };
+  for (int i = 0; i < state.range(0); ++i) {
+    auto* next = session.NewBody();
+    next->SetFixIfPossible(0);
+    lay(next, plates.back());
+    plates.push_back(next);
+  }
+  session.Solve();
+  lay(plates.back(), plates[1]);
+  for (auto _ : state) benchmark::DoNotOptimize(session.Clashes({}));
+}
+
+BENCHMARK(Contradiction)->Arg(100)->Arg(300)->Unit(benchmark::kMillisecond);
