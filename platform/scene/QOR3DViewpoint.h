@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 
+#include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathDirectionf.h"
 #include "NumKit/QORMathPointf.h"
 #include "scene/QORViewpoint.h"
@@ -57,8 +58,20 @@ class QOR3DViewpoint : public QORViewpoint {
   void Multiply(const QOR4x4Matrix& motion);  // moves the viewer and the target
   void Reframe(float width, float height);    // all that it shows comes into a picture of that size
   void Reframe(const QORMathBox& box, float width, float height);
+  // How far it reaches from the middle of such a picture: 1 at the border, more where it is not all in sight.
+  float GetReach(const QORMathBox& box, float width, float height) const;
 
-  bool IsReframed() const { return reframed == look; }  // on all, and nobody looked elsewhere since
+  // What there is to see. What only shows where other things lie counts where it is no larger, or where it is alone.
+  struct Content {
+    QORMathBox room;
+    bool isBare;  // nothing else has a size
+  };
+
+  Content MeasureContent() const;
+
+  void SetUnmoved() { unmoved = look; }
+
+  bool IsUnmoved() const { return unmoved == look; }  // nobody looked elsewhere since, or since it was framed on all
 
   int AddRep(QORRep* rep) override;
   int RemoveRep(QORRep* rep) override;
@@ -94,6 +107,6 @@ class QOR3DViewpoint : public QORViewpoint {
   }
 
   Look look;
-  std::optional<Look> reframed;
+  std::optional<Look> unmoved;
   QOR3DBagRep* root;
 };

@@ -11,6 +11,7 @@
 #include "PartDesk/services/change_notices.h"
 #include "PartDesk/services/hierarchies.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
@@ -19,6 +20,7 @@
 #include "features/QORISurfacicGraphicProperties.h"
 #include "features/QORSpecRoot.h"
 #include "geometry/QORBody.h"
+#include "scene/render/giving_way.h"
 
 QOR_REGISTER(QORMechGeomVisu, DataExtension, "RidadudovaZavuzazUI", "GeometricalElement3D")
 QOR_DISPLAYS(QORMechGeomVisu, QORI3DGeoVisu)
@@ -110,10 +112,16 @@ int QORMechGeomVisu::Restore() {
 
 // --- What is drawn ---
 
+static bool IsReferencePlane(QORBaseUnknown* element) {
+  QORIPrtPart_var part = QORMMUIServices(element).Part();
+  return part && part->GetReferencePlanes().Locate(element);
+}
+
 QORRep* QORMechGeomVisu::BuildRep() {
   if (state & Dead) return nullptr;
   QORMMUITimer timer("QORMechGeomVisu::BuildRep", QORISpecObject_var(GetImpl())->GetName());
   auto* bag = new QOR3DBagRep;
+  if (IsReferencePlane(GetImpl())) bag->GetGraphicAttributeSet().SetType(qor::Surroundings);
   ChangeRep(bag);
   return bag;
 }

@@ -94,7 +94,7 @@ void QORPartEditor::SetDefaultCamera() const {
   auto* camera = new QORFrm3DCamera("DefaultPrtCamera", target, sight, up);
   QORBaseUnknown_var held = qor::Take(static_cast<qor::Object*>(camera));
   QORRecord* record = QORRecord::GetMain();
-  // A new part grows before a camera that stands still; one that comes from its file is seen as a whole.
+  // One that comes from its file is seen as a whole.
   bool isTested = record && (record->IsCapture() || record->IsReplay()) && QORGetEnvValue("PRTREFRAME");
   camera->ReframeCamera(isTested || Document().HasFile());
   if (!isTested) {

@@ -50,7 +50,8 @@ void RayRender::PutTriangles(std::span<const QORMathPointf> points, std::span<co
     else
       normal = normals.empty() ? u ^ v : normals[0];
     normal.Normalize();
-    if (normal * direction > 0) normal = -normal;
+    fromBehind = normal * direction > 0;
+    if (fromBehind) normal = -normal;
   }
 }
 

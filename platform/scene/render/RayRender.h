@@ -24,6 +24,7 @@ class RayRender : public QORRender {
   bool met = false;
   QORMathPointf point;
   QORMathVectorf normal;      // towards the viewer
+  bool fromBehind = false;    // the face shows its back
   std::vector<QORRep*> reps;  // that it belongs to, the outermost first
   int subElement = 0;
 

@@ -15,4 +15,8 @@ constexpr int GoingFirst = 6;
 // For a representation with all that it holds, which people work in: seen and picked also where faces hide it, or where
 // what holds it is hidden.
 constexpr int SeenThrough = 7;
+
+// For a representation with all that it holds, which only shows where others lie, such as a plane at the origin. Where
+// those are smaller, they alone fill the picture.
+constexpr int Surroundings = 8;
 }  // namespace qor

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <functional>
 
+#include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
+#include "commands/history/turn.h"
 #include "commands/scenarios/mouse.h"
 #include "commands/selection/Collecting.h"
 #include "commands/workshops/QORIUIActivate.h"
@@ -126,7 +128,8 @@ void QORViewer::SetGraphicSize(float w, float h) {
   height = h;
   Touch();
   // A window finds its size only after its viewer was made: when people first see the picture, it is to be full.
-  if (!pictures->image && pictures->space.IsReframed() && w > 0 && h > 0) pictures->space.Reframe(w, h);
+  const bool isFramed = pictures->space.IsUnmoved() && framing != AwaitsFirst;
+  if (!pictures->image && isFramed && w > 0 && h > 0) pictures->space.Reframe(w, h);
 }
 
 void QORViewer::SetBackground(int red, int green, int blue) {
@@ -178,11 +181,65 @@ QOR2DIndicator* QORViewer::SetIndicator(QOR2DIndicator* indicator, int placement
 
 static bool IsEmpty(QOR3DViewpoint& space) { return space.GetRoot().GetBox().IsEmpty(); }
 
-void QORViewer::Reframe() {
+void QORViewer::Frame() {
   QORVisManager::GetVisManager()->Commit();
-  awaitsContent = IsEmpty(pictures->space);
   pictures->space.Reframe(width, height);
   if (pictures->plane.GetZoomType() == QOR2DViewpoint::Free) pictures->plane.Reframe(width, height);
+}
+
+void QORViewer::Reframe() {
+  Frame();
+  framing = IsEmpty(pictures->space) ? AwaitsFirst : Stays;
+}
+
+void QORViewer::FollowContent() {
+  pictures->space.SetUnmoved();
+  framing = AwaitsFirst;
+}
+
+void QORViewer::KeepView() { framing = Stays; }
+
+void QORViewer::KeepContentInSight() {
+  QOR3DViewpoint& space = pictures->space;
+  if (framing == Stays) return;
+  if (IsEmpty(space)) return space.SetUnmoved();  // nobody chooses how to look at nothing
+  if (!space.IsUnmoved()) return KeepView();
+  const auto [room, isBare] = space.MeasureContent();
+  const bool comesFirst = framing == AwaitsFirst;
+  framing = isBare ? AwaitsFirst : Follows;
+  const float reach = space.GetReach(room, width, height);
+  constexpr float small = 0.5f;
+  if (reach > 1 || (!isBare && (comesFirst || reach < small))) Frame();
+}
+
+// Of a solid around a place, the next walls on both sides show their backs there.
+static bool IsInSolid(QOR3DViewpoint& space, const QORMathPointf& place) {
+  const QORMathBox& room = space.GetRoot().GetBox();
+  if (room.IsEmpty() || !room.IsContaining(QORMathPoint(place.x, place.y, place.z), 0)) return false;
+  auto isBehindWall = [&](const QORMathVectorf& along) {
+    qor::RayRender ray(space, place, along);
+    ray.facesOnly = true;
+    ray.DrawRep(space.GetRoot());
+    return ray.met && ray.fromBehind;
+  };
+  return isBehindWall(space.GetSightDirection()) && isBehindWall(-space.GetSightDirection());
+}
+
+// People keep the view that they chose. But an eye around which a solid grew would see nothing but its walls: it goes
+// back until it has that before it.
+void QORViewer::LeaveSolid() {
+  QOR3DViewpoint& space = pictures->space;
+  if (space.GetProjectionType() == QOR3DViewpoint::Parallel) return;
+  const QORMathPointf eye = space.GetOrigin();
+  const bool wasFree = freeEye && freeEye->DistanceTo(eye) == 0;
+  freeEye = eye;
+  if (!IsInSolid(space, eye)) return;
+  freeEye.reset();
+  if (!wasFree) return;  // people went there
+  const QORMathVectorf sight = space.GetSightDirection();
+  float back = std::max((space.GetTarget() - eye) * sight, 1.f);
+  while (IsInSolid(space, eye - back * sight)) back *= 2;
+  space.SetOrigin(eye - 2 * back * sight);
 }
 
 // A point alone is shown with some of what lies around it.
@@ -201,7 +258,10 @@ void QORViewer::ReframeOnOverlays() {
   Reframe(WithSurroundings(room.box, pictures->space.GetRoot().GetBox()));
 }
 
-void QORViewer::Reframe(const QORMathBox& box) { pictures->space.Reframe(box, width, height); }
+void QORViewer::Reframe(const QORMathBox& box) {
+  pictures->space.Reframe(box, width, height);
+  KeepView();
+}
 
 // ---- drawing
 
@@ -218,7 +278,11 @@ void QORViewer::TouchOverlays() {
 void QORViewer::Draw(int force) {
   QORVisManager::GetVisManager()->Commit();
   if (!force && !outdated) return;
-  if (awaitsContent && !IsEmpty(pictures->space)) Reframe();
+  // Whoever drags or picks something finds it where it was.
+  if (!qor::IsMouseHeld() && !qor::CurrentCommands().IsStateCommandAtWork()) {
+    KeepContentInSight();
+    LeaveSolid();
+  }
   outdated = false;
   QORDlgControl::Touch();  // a window repaints it
   GetDefaultCallbackManager(this)->DispatchCallbacks(VIEWER_UPDATE, nullptr, qor::Unknown(this));

@@ -4,7 +4,9 @@
 #include <array>
 #include <functional>
 #include <memory>
+#include <optional>
 
+#include "NumKit/QORMathPointf.h"
 #include "NumKit/plane/QORMathPoint2Df.h"
 #include "features/paths/QORPathElement.h"
 #include "panels/QORDlgControl.h"
@@ -80,6 +82,9 @@ class QORViewer : public QORDlgControl {
   void Reframe(const QORMathBox& box);  // in space
   void ReframeOnOverlays();             // what is highlighted in space; all when nothing is
 
+  void FollowContent();  // until somebody moves or chooses the view, what is drawn stays in the picture
+  void KeepView();       // no longer: somebody chose it
+
   // Paints when something changed since the last time, and with force always.
   void Draw(int force = 1);
   static void DrawAll();  // all viewers, without force
@@ -131,6 +136,9 @@ class QORViewer : public QORDlgControl {
   qor::Picked Pick(float x, float y, const std::function<bool(const qor::Picked&)>& suits);
   qor::Picked PickBelow(const qor::Picked& above);
   unsigned AskDropTarget(float x, float y, bool drops, unsigned allowed, unsigned keys);
+  void Frame();  // without anybody's choice
+  void KeepContentInSight();
+  void LeaveSolid();
   void DrawItems();  // for picks
   // Whoever takes the mouse may go with any input that is told of, as drawing makes handles anew: between two inputs
   // only weak pointers hold him.
@@ -153,6 +161,10 @@ class QORViewer : public QORDlgControl {
   QOR2DIndicator* indicators[2] = {};
   int preselecting = 1;
   bool outdated = true;
-  bool awaitsContent = false;               // there was nothing to frame: what comes first is put in the middle
+
+  // What becomes of the view when more is drawn: it stays; what comes first fills it; all stays in sight, and large.
+  enum { Stays, AwaitsFirst, Follows } framing = Stays;
+
+  std::optional<QORMathPointf> freeEye;     // its place at the last drawing, unless a solid was around it
   std::unique_ptr<PlaneSelection> handles;  // goes first, as it shows things in the viewpoints
 };

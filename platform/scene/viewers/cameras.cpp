@@ -46,9 +46,11 @@ static void Show(QORI3DCamera& camera, QORViewer& viewer) {
   view.SetSightDirection(QORMathDirectionf(camera.GetSightDirection()));
   view.SetUpDirection(QORMathDirectionf(camera.GetUpDirection()));
   view.EndModification();
+  viewer.KeepView();
 }
 
 static void Remember(QORI3DCamera& camera, QORViewer& viewer) {
+  viewer.KeepView();
   const QOR3DViewpoint& view = *viewer.GetMain3DViewpoint();
   camera.SetCameraType(view.GetProjectionType() == QOR3DViewpoint::Parallel ? QORICamera::Parallel
                                                                             : QORICamera::Perspective);

@@ -48,6 +48,7 @@ QORViewer* MakeViewer(QORFrmWindow* window) {
   QORICamera_var camera = cameras ? cameras->GetCamera() : nullptr;
   if (camera) camera->ApplyTo(viewer);
   if (!camera || editor->GetWindowCount() > 1) viewer->Reframe();  // a further window shows what there is by now
+  viewer->FollowContent();
   return viewer;
 }
 

@@ -1,9 +1,13 @@
+#include <limits>
+
 #include "NumKit/QORMathBox.h"
 #include "scene/QOR2DBagRep.h"
 #include "scene/QOR2DViewpoint.h"
 #include "scene/QOR3DBagRep.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/displays/QORVisManager.h"
+#include "scene/render/giving_way.h"
+#include "scene/representations/room.h"
 #include "scene/viewers/QORSupport.h"
 #include "scene/viewers/QORViewer.h"
 
@@ -105,9 +109,39 @@ void QOR3DViewpoint::Multiply(const QOR4x4Matrix& motion) {
   Change(look, changed);
 }
 
+static double SizeOf(const QORMathBox& box) {
+  return box.IsEmpty() ? 0 : box.GetStartPoint().DistanceTo(box.GetEndPoint());
+}
+
+QOR3DViewpoint::Content QOR3DViewpoint::MeasureContent() const {
+  double around = 0;
+  const QORMathBox things = qor::MeasureWithout(*root, [&](const QORRep& rep) {
+    const bool isAround = rep.GetGraphicAttributeSet().GetType() == qor::Surroundings;
+    if (isAround) around = std::max(around, SizeOf(rep.GetBox()));
+    return isAround;
+  });
+  const double size = SizeOf(things);
+  const bool isBare = size < 0.01;
+  return {isBare || size >= around ? root->GetBox() : things, isBare};
+}
+
 void QOR3DViewpoint::Reframe(float width, float height) {
-  Reframe(root->GetBox(), width, height);
-  reframed = look;
+  Reframe(MeasureContent().room, width, height);
+  SetUnmoved();
+}
+
+float QOR3DViewpoint::GetReach(const QORMathBox& box, float width, float height) const {
+  const qor::View view = GetView(width, height);
+  const QORMathPointf low(box.GetStartPoint()), high(box.GetEndPoint());
+  float reach = 0;
+  for (int corner = 0; corner < 8; ++corner) {
+    const QORMathPointf at =
+        view.ToEye({corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z});
+    if (view.perspective && at.z <= 0) return std::numeric_limits<float>::infinity();
+    const QORMathPointf pixel = view.ToPicture(at);
+    reach = std::max({reach, std::abs(2 * pixel.x / width - 1), std::abs(2 * pixel.y / height - 1)});
+  }
+  return reach;
 }
 
 // A tenth of the picture stays free. In perspective the viewer steps back, else the scene shrinks.
