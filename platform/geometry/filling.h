@@ -17,6 +17,14 @@ struct Filling {
 // faster than the number of corners.
 Filling FillOutlines(const std::vector<std::vector<QORMathPoint2D>>& outlines);
 
+struct FilledArea {
+  std::vector<QORMathPoint2D> points;
+  std::vector<std::array<int, 3>> triangles;  // counterclockwise
+};
+
+// The same for outlines that cross each other a little. It needs corners where they do, and makes more triangles.
+FilledArea FillCrossing(const std::vector<std::vector<QORMathPoint2D>>& outlines);
+
 struct FilledPolygon {
   std::vector<std::array<int, 3>> triangles;  // none when it has no area
   QORMathVector area;  // twice as long as it is large, on the side from which the corners run counterclockwise

@@ -1,8 +1,4 @@
-#include <BRepMesh_Context.hxx>
-#include <BRepMesh_DelabellaMeshAlgoFactory.hxx>
-#include <BRepMesh_FaceDiscret.hxx>
 #include <BRepMesh_IncrementalMesh.hxx>
-#include <BRepMesh_MeshAlgoFactory.hxx>
 #include <BRepTools.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
@@ -78,7 +74,7 @@ static std::vector<std::size_t> PutBorders(QORZRKFace& face) {
   return ends;
 }
 
-static bool FillFlat(QORZRKFace& face, const std::vector<std::size_t>& ends) {
+static void FillFlat(QORZRKFace& face, const std::vector<std::size_t>& ends) {
   auto plane = Handle(Geom_Plane)::DownCast(face.carrier->surface);
   auto& drawn = *face.drawn->figure;
   QORMathPoint origin = Math(plane->Location());
@@ -90,17 +86,27 @@ static bool FillFlat(QORZRKFace& face, const std::vector<std::size_t>& ends) {
       outlines.back().emplace_back((drawn.points[at] - origin) * first, (drawn.points[at] - origin) * second);
   qor::Filling filling = qor::FillOutlines(outlines);
   drawn.triangles = std::move(filling.triangles);
+  if (!filling.isExact) {  // the chords of round edges cross others where the face is thin, or ends in a sharp tip
+    qor::FilledArea area = qor::FillCrossing(outlines);
+    drawn.triangles = std::move(area.triangles);
+    drawn.points.clear();
+    for (const QORMathPoint2D& at : area.points)
+      drawn.points.push_back(origin + at.GetX() * first + at.GetY() * second);
+  }
   drawn.normals.assign(drawn.points.size(), first ^ second);
-  return filling.isExact && !drawn.triangles.empty();
 }
 
 // Flat and round faces are filled from their edges, which is much quicker than the kernel is when there are many of
-// them. False when their edges make no plain outlines.
+// them. False when those of a round face make no plain outlines.
 static bool Fill(QORZRKFace& face) {
   auto ends = PutBorders(face);
-  bool isFilled = IsRound(face) ? FillRound(face, ends) : FillFlat(face, ends);
-  if (!isFilled) *face.drawn = {};
-  return isFilled;
+  if (!IsRound(face)) {
+    FillFlat(face, ends);
+  } else if (!FillRound(face, ends)) {
+    *face.drawn = {};
+    return false;
+  }
+  return true;
 }
 
 // Cells keep what was drawn of them, so a body that differs in a few faces from the former one is drawn quickly. A body
@@ -120,20 +126,6 @@ static std::vector<Cell*> Outdated(QORZRKBody& body, int dimension, const Finene
 }
 
 namespace {
-// The quick way of the kernel to find triangles is good enough for flat faces, where it matters: these may have many
-// holes.
-class Triangles : public BRepMesh_MeshAlgoFactory {
- public:
-  Handle(IMeshTools_MeshAlgo)
-      GetAlgo(const GeomAbs_SurfaceType surface, const IMeshTools_Parameters& parameters) const override {
-    return surface == GeomAbs_Plane ? quick.GetAlgo(surface, parameters)
-                                    : BRepMesh_MeshAlgoFactory::GetAlgo(surface, parameters);
-  }
-
- private:
-  BRepMesh_DelabellaMeshAlgoFactory quick;
-};
-
 // The kernel keeps triangles in the faces. They go with this: none may be left for another fineness.
 class Triangulation {
  public:
@@ -141,23 +133,13 @@ class Triangulation {
     BRep_Builder builder;
     builder.MakeCompound(shape);
     for (auto* face : faces) builder.Add(shape, face->shape);
-    if (!faces.empty()) Shielded([&] { Triangulate(fineness); });
+    if (!faces.empty()) Shielded([&] { BRepMesh_IncrementalMesh(shape, fineness.sag, false, fineness.angle); });
     for (auto* face : faces) Draw(*face);
   }
 
   ~Triangulation() { BRepTools::Clean(shape); }
 
  private:
-  void Triangulate(const Fineness& fineness) {
-    Handle(IMeshTools_Context) context = new BRepMesh_Context;
-    context->SetFaceDiscret(new BRepMesh_FaceDiscret(new Triangles));
-    BRepMesh_IncrementalMesh mesh;
-    mesh.SetShape(shape);
-    mesh.ChangeParameters().Deflection = fineness.sag;
-    mesh.ChangeParameters().Angle = fineness.angle;
-    mesh.Perform(context);
-  }
-
   TopoDS_Compound shape;
 };
 }  // namespace

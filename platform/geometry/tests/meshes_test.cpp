@@ -81,8 +81,23 @@ TEST_F(Geometry, SagDecidesHowCloseAMeshLies) {
   ExpectError<QORInputError>([&] { GetBodyMesh(cylinder, 0, 1); });
 }
 
+struct Drawings : Operations {
+  QORBody_var BodyOf(const std::vector<QORCell_var>& faces) {
+    QORBody_var body = factory->createBody();
+    for (auto& face : faces) {
+      QORDomain_var domain = factory->createDomain(2, 3);
+      body->addDomain(domain);
+      domain->addCell(face, 1);
+    }
+    body->complete();
+    return body;
+  }
+
+  double AreaOf(const QORCell_var& face) { return QORMassProperties3D(BodyOf({face})).wetArea(); }
+};
+
 // Copies in the same place share what is drawn of them, whichever is shown first and however finely.
-TEST_F(Operations, CopiesAreDrawnWhereTheyAre) {
+TEST_F(Drawings, CopiesAreDrawnWhereTheyAre) {
   auto copyOf = [&](const QORBody_var& body, double distance) -> QORBody_var {
     QORTransfoManager copying(QORMathTransformation(QORMathVector(distance, 0, 0)), factory);
     copying.Add(body);
@@ -103,14 +118,7 @@ TEST_F(Operations, CopiesAreDrawnWhereTheyAre) {
   }
   EXPECT_GT(std::abs(volumes[0.1] - volumes[0.01]), 1e-3);
 
-  // A body of a face and its copy.
-  QORBody_var both = factory->createBody();
-  for (auto& body : {source, copy}) {
-    QORDomain_var domain = factory->createDomain(2, 3);
-    both->addDomain(domain);
-    domain->addCell(body->cells(2).Next(), 1);
-  }
-  both->complete();
+  QORBody_var both = BodyOf({source->cells(2).Next(), copy->cells(2).Next()});
   auto mesh = GetBodyMesh(both, 0.05, 1);
   ASSERT_EQ(mesh->faces.size(), 2u);
   EXPECT_EQ(mesh->faces[0].figure->triangles.size(), GetBodyMesh(source, 0.05, 1)->faces[0].figure->triangles.size());
@@ -186,6 +194,39 @@ TEST_F(Operations, ThinRingsAreDrawnInLongTriangles) {
   }
 }
 
+// People type the places of what they draw with three decimals. So what is meant to stand flush with the side of a
+// plate, or on its end, reaches a little beyond it, and leaves faces with tips that are thinner than any chord.
+TEST_F(Drawings, FlatFacesAreDrawnWhole) {
+  std::mt19937 random(7);
+  auto below = [&](int end) { return double(random() % unsigned(end)); };
+  for (int i = 0; i < 15; ++i) {
+    const double angle = below(24) * QORPI / 12, width = 100, depth = 20 + below(60), radius = 4 + below(8);
+    auto typed = [&](double x, double y, double z = 0) {
+      auto round = [](double value) { return std::round(value * 1000) / 1000; };
+      return QORMathPoint(round(x * std::cos(angle) - y * std::sin(angle)),
+                          round(x * std::sin(angle) + y * std::cos(angle)), z);
+    };
+    auto disc = [&](double x, double y, double size, double height) {
+      return qor::CreateCylinder(factory, {typed(x, y), QORMathI, QORMathJ, QORMathK}, size, height);
+    };
+    QORBody_var body = qor::CreatePrism(
+        factory, Polygon({typed(0, 0), typed(width, 0), typed(width, depth), typed(0, depth)}), {0, 0, 8});
+    for (auto& [pin, operation] : {std::pair(disc(width, depth / 2, depth / 2, 4), qor::Combination::Add),
+                                   {disc(radius, radius, radius, 12), qor::Combination::Add},
+                                   {disc(30, 0, radius, 4), qor::Combination::Add},
+                                   {disc(60, depth - radius, radius, 5), qor::Combination::Remove}})
+      body = qor::CombineBodies(factory, operation, body, pin);
+    auto mesh = GetBodyMesh(body, 0.01, 0.1);
+    for (auto& [cell, figure] : mesh->faces) {
+      double drawn = 0;
+      for (auto& [a, b, c] : figure->triangles)
+        drawn += ((figure->points[b] - figure->points[a]) ^ (figure->points[c] - figure->points[a])) *
+                 figure->normals[a] / 2;
+      EXPECT_NEAR(drawn, AreaOf(cell), 0.01 * AreaOf(cell) + 0.01) << i;
+    }
+  }
+}
+
 TEST(Outlines, AreFilledAroundTheirHoles) {
   const std::vector<QORMathPoint2D> square{{0, 0}, {4, 0}, {4, 4}, {0, 4}};
   std::vector<QORMathPoint2D> repeating = square;
@@ -226,6 +267,39 @@ TEST(Outlines, AreFilledAroundTheirHoles) {
         corners += 3 + round % 7;
       }
     ExpectFilled(outlines, corners + 2 * 15 - 2, std::to_string(round));
+  }
+}
+
+TEST(Outlines, ThatCrossBoundWhatLiesWithinAll) {
+  auto square = [](double x, double y, double size) {
+    return std::vector<QORMathPoint2D>{{x, y}, {x + size, y}, {x + size, y + size}, {x, y + size}};
+  };
+  auto hole = [&](double x, double y, double size) {
+    auto corners = square(x, y, size);
+    std::ranges::reverse(corners);
+    return corners;
+  };
+
+  const struct {
+    const char* name;
+    Outlines outlines;
+    double area;
+  } cases[] = {{"hole that reaches out", {square(0, 0, 4), hole(3, 1, 2)}, 14},
+               {"hole that is larger", {square(0, 0, 4), hole(-1, -1, 6)}, 0},
+               {"holes that overlap", {square(0, 0, 4), hole(1, 1, 1), hole(1.5, 1.5, 1)}, 14.25},
+               {"holes that touch the outline", {square(0, 0, 4), hole(0, 0, 1), hole(1, 0, 1)}, 14},
+               {"tip that is turned inside out", {{{-1, 0}, {4, 0}, {4, 4}, {0, 4}, {0, -1}}}, 16},
+               {"nothing", {{}, {{1, 1}}, {{0, 0}, {4, 4}}}, 0}};
+
+  for (auto& [name, outlines, area] : cases) {
+    qor::FilledArea filled = qor::FillCrossing(outlines);
+    double sum = 0;
+    for (auto& [a, b, c] : filled.triangles) {
+      double part = Cross(filled.points[b] - filled.points[a], filled.points[c] - filled.points[a]) / 2;
+      EXPECT_GE(part, 0) << name;
+      sum += part;
+    }
+    EXPECT_NEAR(sum, area, 1e-9) << name;
   }
 }
 
