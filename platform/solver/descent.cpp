@@ -3,6 +3,7 @@
 #include <Eigen/Dense>
 #include <Eigen/SparseCholesky>
 #include <Eigen/SparseCore>
+#include <Eigen/SparseLU>
 #include <numeric>
 #include <utility>
 
@@ -254,9 +255,8 @@ class Resistance {
     return pull;
   }
 
-  // The steps from there that change it by these pulls. Nothing where a gap has closed but for a trace.
-  MatrixXd Follow(const VectorXd& step, const MatrixXd& pulls) const {
-    if (gaps.empty()) return weights.cwiseInverse().asDiagonal() * pulls;
+  // By how much each of these pulls grows with each unknown.
+  Matrix StiffnessAt(const VectorXd& step) const {
     std::vector<Eigen::Triplet<double>> entries;
     for (Index i = 0; i < weights.size(); ++i) entries.emplace_back(i, i, weights[i]);
     for (const Inertia::Gap& gap : gaps) {
@@ -267,7 +267,13 @@ class Resistance {
     }
     Matrix all(weights.size(), weights.size());
     all.setFromTriplets(entries.begin(), entries.end());
-    const Eigen::SimplicialLDLT<Matrix> factors(all);
+    return all;
+  }
+
+  // The steps from there that change it by these pulls. Nothing where a gap has closed but for a trace.
+  MatrixXd Follow(const VectorXd& step, const MatrixXd& pulls) const {
+    if (gaps.empty()) return weights.cwiseInverse().asDiagonal() * pulls;
+    const Eigen::SimplicialLDLT<Matrix> factors(StiffnessAt(step));
     return factors.info() == Eigen::Success ? MatrixXd(factors.solve(pulls)) : MatrixXd();
   }
 
@@ -296,6 +302,48 @@ class Resistance {
   const std::vector<Inertia::Gap>& gaps;
   VectorXd weights;
 };
+
+// A place on the way, and how errors run there.
+struct Halt {
+  VectorXd step, errors = {};
+  Matrix middle = {}, slopes = {};  // half way, and here
+};
+
+// The step that follows it, by a pull along the slopes half way. Nothing where a gap has closed but for a trace.
+VectorXd FollowDensely(const Halt& halt, const Resistance& resistance) {
+  const MatrixXd ways = resistance.Follow(halt.step, halt.middle.transpose());
+  if (!ways.rows()) return {};
+  const VectorXd back = resistance.Follow(halt.step, resistance.PullAt(halt.step));
+  Eigen::CompleteOrthogonalDecomposition<MatrixXd> decomposition;
+  decomposition.setThreshold(1e-10);
+  decomposition.compute(halt.slopes * ways);
+  return halt.step - back + ways * decomposition.solve(halt.slopes * back - halt.errors);
+}
+
+// The same, when the way and the pull are found together: hardly anything relates two of their numbers. Nothing where
+// one error follows from others, but for a trace. A pull for some other errors tells that, as it gets huge.
+VectorXd FollowSparsely(const Halt& halt, const Resistance& resistance) {
+  constexpr double Huge = 1e8;
+  const Index unknowns = halt.slopes.cols(), count = unknowns + halt.slopes.rows();
+  std::vector<Eigen::Triplet<double>> entries;
+  auto add = [&](const Matrix& part, auto enter) {
+    for (Index column = 0; column < part.outerSize(); ++column)
+      for (Matrix::InnerIterator entry(part, column); entry; ++entry) enter(entry.row(), entry.col(), entry.value());
+  };
+  add(resistance.StiffnessAt(halt.step), [&](Index i, Index k, double value) { entries.emplace_back(i, k, value); });
+  add(halt.middle, [&](Index i, Index k, double value) { entries.emplace_back(k, unknowns + i, -value); });
+  add(halt.slopes, [&](Index i, Index k, double value) { entries.emplace_back(unknowns + i, k, value); });
+  Matrix all(count, count);
+  all.setFromTriplets(entries.begin(), entries.end());
+  const Eigen::SparseLU<Matrix> factors(all);
+  if (factors.info() != Eigen::Success) return {};
+  MatrixXd wanted = MatrixXd::Zero(count, 2);
+  wanted.col(0) << -resistance.PullAt(halt.step), -halt.errors;
+  for (Index i = unknowns; i < count; ++i) wanted(i, 1) = std::sin(double(i));
+  const MatrixXd found = factors.solve(wanted);
+  if (!(Largest(found.col(1)) < Huge)) return {};
+  return halt.step + found.col(0).head(unknowns);
+}
 }  // namespace
 
 // The step s satisfies s = M^T k for some k, where M are the slopes half way, and leads to the wanted errors. Seen from
@@ -311,19 +359,17 @@ bool Glide(System& system, const std::vector<double>& wanted, const Inertia& ine
   MatrixXd nexts(system.unknowns, 0), turns(system.unknowns, 0);  // how both changed from round to round
   system.Keep();
   for (int round = 0; round < 30; ++round) {
+    Halt halt{step};
     system.Step(AsNumbers(step / 2));
-    Matrix middle = SlopesOf(system, errorsThere.size());
+    halt.middle = SlopesOf(system, errorsThere.size());
     system.Step(AsNumbers(step));
-    VectorXd errors = AsVector(system.Errors()) - errorsThere;
-    Matrix slopes = SlopesOf(system, errorsThere.size());
-    const MatrixXd ways = resistance.Follow(step, middle.transpose());
-    if (ways.rows() != system.unknowns) return false;
-    const VectorXd back = resistance.Follow(step, resistance.PullAt(step));
-    Eigen::CompleteOrthogonalDecomposition<MatrixXd> decomposition;
-    decomposition.setThreshold(1e-10);
-    decomposition.compute(slopes * ways);
-    VectorXd next = step - back + ways * decomposition.solve(slopes * back - errors), turn = next - step;
-    double off = std::max(Largest(turn), Largest(errors));
+    halt.errors = AsVector(system.Errors()) - errorsThere;
+    halt.slopes = SlopesOf(system, errorsThere.size());
+    VectorXd next = IsFull(halt.slopes) ? VectorXd() : FollowSparsely(halt, resistance);
+    if (!next.size()) next = FollowDensely(halt, resistance);
+    if (!next.size()) return false;
+    const VectorXd turn = next - step;
+    double off = std::max(Largest(turn), Largest(halt.errors));
     if (off <= Precision * system.size) return true;
     if (!(off < 1e3 * system.size)) return false;
     const VectorXd last = step;

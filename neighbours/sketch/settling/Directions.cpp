@@ -11,8 +11,10 @@ double LengthOf(const Numbers& direction) {
 Numbers Directions::Beyond(Numbers direction) const {
   for (int round = 0; round < 2; ++round)  // the second one takes out what rounding left
     for (auto& one : known) {
-      double common = std::inner_product(one.begin(), one.end(), direction.begin(), 0.0);
-      for (std::size_t i = 0; i < one.size(); ++i) direction[i] -= common * one[i];
+      double common = 0;
+      for (auto& [unknown, share] : one) common += share * direction[unknown];
+      if (common == 0) continue;
+      for (auto& [unknown, share] : one) direction[unknown] -= common * share;
     }
   return direction;
 }
@@ -21,8 +23,9 @@ bool Directions::Add(const Numbers& direction, double least) {
   Numbers beyond = Beyond(direction);
   double length = LengthOf(beyond);
   if (length < least) return false;
-  for (double& number : beyond) number /= length;
-  known.push_back(beyond);
+  auto& parts = known.emplace_back();
+  for (std::size_t i = 0; i < beyond.size(); ++i)
+    if (beyond[i] != 0) parts.push_back({i, beyond[i] / length});
   return true;
 }
 }  // namespace neighbours

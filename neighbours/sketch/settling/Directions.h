@@ -17,6 +17,11 @@ class Directions {
   bool Add(const Numbers& direction, double least);
 
  private:
-  std::vector<Numbers> known;
+  struct Part {
+    std::size_t unknown;
+    double share;
+  };
+
+  std::vector<std::vector<Part>> known;  // without zeros: most have little in common
 };
 }  // namespace neighbours

@@ -5,7 +5,6 @@
 #include <numeric>
 
 #include "neighbours/sketch/settling/Directions.h"
-#include "neighbours/sketch/settling/Figures.h"
 
 namespace neighbours {
 Solving::Solving(Picture& picture, const std::vector<int>& conditions, bool keepsSides)
@@ -148,11 +147,11 @@ double Solving::Leaning(int condition) const {
 }
 
 // The middle of the element and of all that is joined to it.
-QORMathPoint2D Solving::MiddleAround(int element) const {
-  const Figures figures(picture);
+QORMathPoint2D Solving::MiddleAround(int element) {
+  if (!figures) figures.emplace(picture);
   QORMathVector2D sum;
   int count = 0;
-  for (int one : figures.Around(element)) {
+  for (int one : figures->Around(element)) {
     const Drawn drawn = picture.Look(one);
     for (int i = 0; i < int(drawn.numbers.size()) / 2; ++i, ++count) sum = sum + (drawn.At(i) - QORMathPoint2D());
   }

@@ -4,11 +4,13 @@
 // inside out does not count (solving_sound.cpp).
 #include <array>
 #include <cmath>
+#include <optional>
 #include <set>
 #include <utility>
 #include <vector>
 
 #include "NumKit/QORMathConstants.h"
+#include "neighbours/sketch/settling/Figures.h"
 #include "neighbours/sketch/settling/Picture.h"
 #include "solver/descent.h"
 
@@ -81,7 +83,7 @@ class Solving : public solver::System {
   double OffsetFromHeld(int condition) const;
   bool HasCrossed(int condition) const;
   double Leaning(int condition) const;
-  QORMathPoint2D MiddleAround(int element) const;
+  QORMathPoint2D MiddleAround(int element);
   double LeaningOfFigures(int condition);
   void ChooseSides();
   std::vector<solver::Slope> Forms();
@@ -113,6 +115,7 @@ class Solving : public solver::System {
   std::vector<int> free, unknownOf, moving;  // places; by place; elements
   std::size_t asked;                         // so many of the free ones have conditions
   std::vector<Drawn> initial;                // what moves, at the start
+  std::optional<Figures> figures;            // once somebody asks for them
   std::vector<Row> rows;
   std::vector<int> sides;  // by condition
   Numbers offsets;         // by condition, at the start
