@@ -2,6 +2,7 @@
 
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/ZALVOPart.h"
+#include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
@@ -11,6 +12,7 @@
 #include "PartKernel/solving/blocs/QORMfMFMove.h"
 #include "commands/history/turn.h"
 #include "features/QORIDescendants.h"
+#include "features/records/Session.h"
 #include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
@@ -102,15 +104,25 @@ int QORSktSketch::Build() {
 }
 
 // What people do next starts from what was solved here. The log of calls tells it, so that its replay does so, too.
-static void SolveForUser(const QORISpecObject_var& sketch) {
+// What was refused stays so until something changes, and need not be solved again to be told.
+void QORSktSketch::SolveForUser() {
+  const QORISpecObject_var sketch = GetImpl();
   if (sketch->IsUpToDate(nullptr)) return;
-  sketch->Update(nullptr);
+  const std::uint64_t& changes = features::Session::Get().changes;
+  if (QORMfErrUpdate* known = refusedAt == changes ? GetUpdateError() : nullptr) {
+    known->AddRef();  // for whoever catches it
+    qor::Raise(known);
+  }
+  if (QORError* error = qor::Guard([&] { sketch->Update(nullptr); })) {
+    refusedAt = changes;
+    qor::Raise(error);
+  }
   qor::LogCall("UpdateObject", 0, ZALVOPart_var(qor::PartOf(sketch)),
                [&](QORICallTrac2& call) { call.SetObject(1, sketch, 0); });
 }
 
 void QORSktSketch::Refresh() {
-  if (!isDue) SolveForUser(GetImpl());
+  if (!isDue) SolveForUser();
 }
 
 // What a user does may ask for it many times: it is solved once then, and he is told when that fails. An update of the
@@ -122,11 +134,11 @@ HRESULT QORSktSketch::Reevaluate() {
     if (!std::exchange(isDue, true))
       qor::Turn::Get().Soon([self, this] {
         isDue = false;
-        if (self->GetFather()) SolveForUser(self);
+        if (self->GetFather()) SolveForUser();
       });
     return S_OK;
   }
-  QORError* error = qor::Guard([&] { SolveForUser(self); });
+  QORError* error = qor::Guard([&] { SolveForUser(); });
   Flush(error);
   return error ? E_FAIL : S_OK;
 }

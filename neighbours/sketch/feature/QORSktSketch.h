@@ -1,6 +1,8 @@
 #pragma once
 // A sketch: what people draw on a plane. It consists of elements, constraints between them, an axis system that carries
 // its place in space, and a solve manager. Its result is the profile that shapes are drawn from.
+#include <cstdint>
+
 #include "PartFacets/interfaces/QORISlidingSketch.h"
 #include "PartKernel/elements/QORMfGeometricalElement.h"
 #include "PartKernel/interfaces/QORIAncestry.h"
@@ -61,6 +63,9 @@ class QORSktSketch
 
   QORListValQORISpecObject_var Elements() const;
 
+  void SolveForUser();
+
   int open = 0;
-  bool isDue = false;  // to be solved before the turn of the user ends
+  bool isDue = false;           // to be solved before the turn of the user ends
+  std::uint64_t refusedAt = 0;  // after so many changes of all documents
 };

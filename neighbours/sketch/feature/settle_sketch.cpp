@@ -95,6 +95,7 @@ void SketchSettling::SettleSoundly(const Picture& start) {
   if (!isRefused && !price.IsHigh() && phases.HaveWishesHeld()) return;
 
   const std::optional<Picture> oneByOne = SettleOneByOne(start, [&](Picture& next) {
+    if (isRefused && next == start) return false;  // as there is only one new value
     picture = next;
     if (!phases.SettleAsExpected().conditions.empty() || FindOtherShape(start).GetLengthInChar()) return false;
     next.numbers = picture.numbers;

@@ -19,6 +19,8 @@ struct Drawn {
   // between which it runs counterclockwise.
   std::vector<double> numbers = {};
 
+  bool operator==(const Drawn&) const = default;
+
   explicit operator bool() const { return shape != Nothing; }
 
   bool IsRound() const { return shape == Circle || shape == Arc; }

@@ -16,6 +16,8 @@ struct Picture {
   struct Element {
     Drawn::Shape shape;
     std::vector<int> places;
+
+    bool operator==(const Element&) const = default;
   };
 
   struct Condition {
@@ -23,6 +25,8 @@ struct Picture {
     std::array<int, 3> elements;  // -1: none
     double value = 0;             // in millimetres or radians
     int side = 0;                 // on which it has to hold; 0: on the nearer one
+
+    bool operator==(const Condition&) const = default;
   };
 
   // How far a condition is off in one of its measures, and by how much that grows with each number.
@@ -46,6 +50,8 @@ struct Picture {
   std::set<int> laying = {};        // conditions that lay one element on the other one for the first time
   std::vector<int> profile = {};    // elements whose outlines go on lying to each other as they do
   int turningAxis = -1;             // about which a shape of it turns
+
+  bool operator==(const Picture&) const = default;
 
   Drawn Look(int element) const;  // nothing for -1
   bool IsLine(int element) const;
