@@ -213,7 +213,7 @@ QOR_WORD(turn, "right up: turns the view about its target, by degrees", [](Drive
   ReadNumbers(words, 0, angles);
   Viewer().TurnView(float(angles[0]) * degree, float(angles[1]) * degree);
 })
-QOR_WORD(zoom, "factor: comes nearer, or goes away below 1",
+QOR_WORD(zoom, "factor: comes nearer to what lies under the mouse, or goes away below 1",
          [](Driver&, const Driver::Words& words) { Viewer().ZoomView(float(Driver::ReadNumber(words[0]))); })
 
 // ---- manipulators

@@ -209,6 +209,50 @@ TEST_F(AssemblyTest, ReframesOnWhatIsHighlighted) {
   EXPECT_NEAR(viewer->GetMain3DViewpoint()->GetTarget().x, 30, 0.01);
 }
 
+TEST_F(AssemblyTest, WhatStandsUprightStaysSoAndWhatIsNearGoesWithTheMouse) {
+  Play("view corner");
+  QOR3DViewpoint& space = *viewer->GetMain3DViewpoint();
+  for (float up : {0.3f, -1.f, 2.8f, 0.9f}) {  // the third leads upside down, the last one back
+    viewer->TurnView(0.7f, up);
+    EXPECT_NEAR(space.GetHorizontalDirection().z, 0, 1e-5);
+    const qor::View before = space.GetView(640, 480);
+    const QORMathPointf front = space.GetTarget() - 10 * before.sight;
+    viewer->TurnView(0.1f, 0);
+    const qor::View after = space.GetView(640, 480);
+    EXPECT_GT(after.ToPicture(after.ToEye(front)).x, before.ToPicture(before.ToEye(front)).x + 1) << up;
+  }
+}
+
+TEST_F(AssemblyTest, TheWheelComesNearerToWhatLiesUnderTheMouse) {
+  QOR3DViewpoint& space = *viewer->GetMain3DViewpoint();
+  for (int projection : {QOR3DViewpoint::Perspective, QOR3DViewpoint::Parallel}) {
+    space.SetProjectionType(projection);
+    Play("view 1 2 -3");
+    const QORMathPointf top(57, 4, 10);
+    auto pixel = [&] {
+      const qor::View view = space.GetView(640, 480);
+      return view.ToPicture(view.ToEye(top));
+    };
+    const QORMathPointf start = pixel();
+    viewer->MovePointer(start.x, start.y);
+    for (int i = 0; i < 30; ++i) viewer->ZoomView(1.2f);
+    EXPECT_NEAR(pixel().x, start.x, 2);
+    EXPECT_NEAR(pixel().y, start.y, 2);
+    QORMathPoint eye;
+    space.GetOrigin().GetValue(eye);
+    EXPECT_GT(eye.GetZ(), 10) << "it went through the surface";
+    viewer->ZoomView(0.01f);
+    EXPECT_NEAR(pixel().x, start.x, 2);
+  }
+  // Over nothing it comes nearer to the middle. What comes under the mouse then lights up.
+  Play("view top");
+  auto& lit = *QORFrmEditor::GetCurrentEditor()->GetPSO();
+  viewer->MovePointer(620, 260);
+  EXPECT_EQ(lit.GetSize(), 0);
+  viewer->ZoomView(1.5f);
+  EXPECT_EQ(lit.GetSize(), 1);
+}
+
 // A camera that the document keeps shows the same view again.
 TEST_F(AssemblyTest, DocumentsKeepCameras) {
   struct Listener : QOREventSubscriber {

@@ -8,7 +8,8 @@
 struct QORViewer::Mouse {
   bool pressed = false, moved = false;
   bool trapping = false;            // a trap is being drawn
-  float x = 0, y = 0;               // where it was last
+  float x = -99, y = -99;           // where it was last; at first beside the picture
+  bool isHere = false;              // and still is
   qor::Picked start;                // of the press
   qor::Weak<QORManipulator> held;   // that is being dragged
   qor::Weak<QORManipulator> taker;  // of what lies under the mouse

@@ -123,7 +123,8 @@ class QORViewer : public QORDlgControl {
   unsigned DragOver(float x, float y, unsigned keys, unsigned allowed);
   void DragLeave();
   unsigned Drop(float x, float y, unsigned keys, unsigned allowed);
-  // And with the view: turns about its target, by radians; goes aside, by pixels; comes nearer.
+  // And with the view: turns about its target, by radians; goes aside, by pixels; comes nearer to what lies under the
+  // mouse.
   void TurnView(float right, float up);
   void ShiftView(float right, float up);
   void ZoomView(float factor);

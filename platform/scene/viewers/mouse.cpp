@@ -34,6 +34,7 @@ qor::Picked QORViewer::Pick(float x, float y, int modifier) {
   picked.modifier = modifier;
   mouse->x = x;
   mouse->y = y;
+  mouse->isHere = true;
   return picked;
 }
 
@@ -99,6 +100,7 @@ void QORViewer::ChangeOver(const qor::Weak<QORManipulator>& taker, const qor::Pi
 }
 
 void QORViewer::LeavePointer() {
+  mouse->isHere = false;
   if (!mouse->pressed) ChangeOver({}, {});
 }
 
@@ -281,11 +283,15 @@ unsigned QORViewer::Drop(float x, float y, unsigned keys, unsigned allowed) {
 
 // ---- the view
 
+// About the horizontal of the screen and the vertical of the model, so that what stands upright stays so. Seen upside
+// down, the front goes to the right with the mouse, too.
 void QORViewer::TurnView(float right, float up) {
   auto* space = dynamic_cast<QOR3DViewpoint*>(main);
   if (!space) return;
-  QORMathVectorf about = -right * space->GetVerticalDirection() + up * space->GetHorizontalDirection();
-  space->Multiply(QOR4x4Matrix(about, space->GetTarget()));
+  const bool isUpsideDown = space->GetVerticalDirection().z < -1e-3f;
+  const QORMathPointf target = space->GetTarget();
+  space->Multiply(QOR4x4Matrix((isUpsideDown ? right : -right) * QORMathVectorKf, target) *
+                  QOR4x4Matrix(up * space->GetHorizontalDirection(), target));
 }
 
 void QORViewer::ShiftView(float right, float up) {
@@ -299,17 +305,33 @@ void QORViewer::ShiftView(float right, float up) {
   }
 }
 
-static void Zoom(QORViewpoint* viewpoint, float factor) {
-  if (auto* plane = dynamic_cast<QOR2DViewpoint*>(viewpoint)) return plane->SetScale(plane->GetScale() * factor);
-  auto* space = dynamic_cast<QOR3DViewpoint*>(viewpoint);
-  if (!space) return;
-  if (space->GetProjectionType() == QOR3DViewpoint::Parallel) return space->SetZoom(space->GetZoom() * factor);
-  space->SetOrigin(space->GetTarget() + (space->GetOrigin() - space->GetTarget()) / factor);
+// The place stays where it is in the picture. People turn about what lies in the middle then, as far away as that.
+static void ComeNearer(QOR3DViewpoint& space, const QORMathPointf& place, float factor) {
+  constexpr float nearest = 1;  // what is much nearer is cut off
+  const bool isParallel = space.GetProjectionType() == QOR3DViewpoint::Parallel;
+  const QORMathVectorf sight = space.GetSightDirection();
+  QORMathVectorf way = place - space.GetOrigin();
+  if (!isParallel && factor > 1) factor = std::clamp(way * sight / nearest, 1.f, factor);
+  if (isParallel) way = way - way * sight * sight;
+  space.BeginModification();
+  if (isParallel) space.SetZoom(space.GetZoom() * factor);
+  space.SetOrigin(space.GetOrigin() + (1 - 1 / factor) * way);
+  space.SetTarget(space.GetOrigin() + (place - space.GetOrigin()) * sight * sight);
+  space.EndModification();
 }
 
-// What is dragged goes along: the mouse points to another place then.
+// To what lies under the mouse, or to the middle. The mouse may point to something else then: what is dragged goes
+// along, and what is highlighted is what a click takes.
 void QORViewer::ZoomView(float factor) {
   if (!(factor > 0)) return;
-  Zoom(main, factor);
-  if (mouse->allowed && qor::IsDragging()) DragOver(mouse->x, mouse->y, 0, mouse->allowed);
+  if (auto* plane = dynamic_cast<QOR2DViewpoint*>(main)) plane->SetScale(plane->GetScale() * factor);
+  if (auto* space = dynamic_cast<QOR3DViewpoint*>(main)) {
+    const qor::Picked picked = Pick(mouse->x, mouse->y);
+    const bool isOnObject = picked.path && picked.viewpoint == main;
+    ComeNearer(*space, isOnObject ? QORMathPointf(picked.point) : space->GetTarget(), factor);
+  }
+  if (mouse->allowed && qor::IsDragging())
+    DragOver(mouse->x, mouse->y, 0, mouse->allowed);
+  else if (mouse->isHere && !mouse->pressed)
+    MovePointer(mouse->x, mouse->y);
 }

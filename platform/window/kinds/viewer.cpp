@@ -83,6 +83,8 @@ class Canvas : public QWidget {
       if (IsDragging()) DropAt(*this, event->globalPosition().toPoint());
       Tell<&QORViewer::ReleaseButton>(at);
     }
+    if (event->button() != Qt::LeftButton && dragged)
+      Tell<&QORViewer::MovePointer>(at);  // it is over something else now
     if (event->button() != Qt::RightButton || dragged) return;
     Tell<&QORViewer::OpenMenu>(at);
     ShowFrameMenu(event->globalPosition().toPoint());
@@ -94,6 +96,7 @@ class Canvas : public QWidget {
   }
 
   void wheelEvent(QWheelEvent* event) override {
+    if (!IsDragging()) Tell<&QORViewer::MovePointer>(event->position());  // it may have come with a menu that closed
     mirror.Act([&] { viewer.ZoomView(std::pow(1.2f, float(event->angleDelta().y()) / 120)); });
   }
 
