@@ -5,32 +5,26 @@
 
 #include "NumKit/QORMathLine.h"
 #include "neighbours/sketch/feature/settle_sketch.h"
+#include "neighbours/sketch/settling/Upright.h"
 
 namespace neighbours {
 static constexpr double Askew = 1e-6;  // in radians; less is what solving leaves
 
-// Between those of two points, the nearest to none.
-static QORMathVector2D ShortestBetween(const QORMathVector2D& one, const QORMathVector2D& other) {
-  const QORMathVector2D apart = other - one;
-  return one + std::clamp(-(one * apart) / (apart * apart), 0., 1.) * apart;
-}
-
-// Nothing when a point stayed, or when points went to different sides.
+// Along each axis as far as all points went there, and nothing where one stayed or some went to other sides. A drawing
+// that lies at an angle has its own axes.
 static QORMathVector2D WayBetween(const std::vector<Drawn>& before, const std::vector<Drawn>& now) {
-  std::vector<QORMathVector2D> ways;  // of its points, each once
-  for (std::size_t i = 0; i < now.size(); ++i)
-    for (int k = 0; k < int(now[i].numbers.size() / 2); ++k) {
-      const QORMathVector2D moved = now[i].At(k) - before[i].At(k);
-      if (std::ranges::none_of(ways, [&](auto& known) { return (moved - known).Norm() < Joined; }))
-        ways.push_back(moved);
-    }
-  QORMathVector2D shared = ways.empty() ? QORMathVector2D() : ways.front();
-  for (auto one = ways.begin(); one != ways.end(); ++one)
-    for (auto other = ways.begin(); other != one; ++other)
-      if (const QORMathVector2D way = ShortestBetween(*one, *other); way.Norm() < shared.Norm()) shared = way;
-  const double length = shared.Norm();
-  auto wentAlong = [&](const QORMathVector2D& way) { return way * shared > (length - Joined) * length; };
-  return std::ranges::all_of(ways, wentAlong) ? shared : QORMathVector2D();
+  const double leaning = FindLeaning(before);
+  const QORMathVector2D h(std::cos(leaning), std::sin(leaning)), v(-h.GetY(), h.GetX());
+  QORMathVector2D shared;
+  for (const QORMathVector2D& axis : {h, v}) {
+    std::vector<double> ways;
+    for (std::size_t i = 0; i < now.size(); ++i)
+      for (int k = 0; k < int(now[i].numbers.size() / 2); ++k) ways.push_back((now[i].At(k) - before[i].At(k)) * axis);
+    if (ways.empty()) return shared;
+    const auto [least, most] = std::ranges::minmax(ways);
+    shared = shared + std::clamp(0., least, most) * axis;
+  }
+  return shared;
 }
 
 // The sides of lines, and the radii to the ends of arcs.
