@@ -32,21 +32,26 @@ struct Window : QMainWindow {
     Desk::Get()->Act([] { QORCommandHeader::GetHeaderFromList("Quit")->UserStart(); });
   }
 
+  // Escape ends the running command, else the panel that is open. Without either nothing is selected any more, as after
+  // a click on empty space, which a picture may not show.
   void keyPressEvent(QKeyEvent* event) override {
+    const bool escapes = event->key() == Qt::Key_Escape;
     Weak<QORCommand> running = CurrentCommands().GetRunning();
-    if (event->key() == Qt::Key_Escape && running)
-      Desk::Get()->Act([&] { Turn::Get().Input([&] { CurrentCommands().Escape(running); }); });
-    if (event->key() != Qt::Key_Escape || running) TypeIntoPanel(event);  // the default command does not end
+    bool hasEnded = false;
+    if (escapes) Desk::Get()->Act([&] { Turn::Get().Input([&] { hasEnded = CurrentCommands().Escape(running); }); });
+    if (hasEnded || TypeIntoPanel(event)) return;
+    escapes ? Desk::Get()->Act([] { Click({}); }) : QMainWindow::keyPressEvent(event);
   }
 
   // Who picks something for a panel and types on means the panel.
-  void TypeIntoPanel(QKeyEvent* event) {
+  static bool TypeIntoPanel(QKeyEvent* event) {
     bool types = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter || event->key() == Qt::Key_Escape ||
                  (!event->text().isEmpty() && event->text()[0].isPrint());
     QLineEdit* entry = types ? Desk::Get()->FindOpenEntry() : nullptr;
-    if (!entry) return QMainWindow::keyPressEvent(event);
+    if (!entry) return false;
     entry->window()->activateWindow();
     QApplication::sendEvent(entry, event);
+    return true;
   }
 };
 }  // namespace

@@ -135,8 +135,10 @@ void QORCommandStack::CancelAll() {
   }
 }
 
-void QORCommandStack::Escape(QORCommand* command) {
-  if (Find(command)) Cancel(command);
+bool QORCommandStack::Escape(QORCommand* command) {
+  if (!command || !Find(command)) return false;
+  Cancel(command);
+  return true;
 }
 
 void QORCommandStack::Ended(QORCommand* command) {

@@ -31,7 +31,7 @@ class QORCommandStack {
   void Start(QORCommand*, const QORHistory::Transactions& built);
   void Cancel(QORCommand*);  // another took over, or the user stopped it
   void CancelAll();
-  void Escape(QORCommand*);  // as the user: the default command stays
+  bool Escape(QORCommand*);  // as the user; false for the default command, which stays
   void Hold(QORCommand*);    // suspends it until no other command runs
   void Ended(QORCommand*);   // it has ended by itself, or was cancelled
   void DropEnded();          // plain commands that asked for their destruction

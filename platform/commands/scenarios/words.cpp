@@ -202,10 +202,10 @@ static std::string WorkbenchNow(Driver&, const Words&) {
 
 static void Escape(Driver&, const Words&) {
   if (IsMouseHeld()) return LoseMouse(LetGo::PutBack);
-  Input([] {
-    if (GetContextualMenu()) return CloseContextualMenu();
-    if (auto* command = CurrentCommands().GetRunning()) CurrentCommands().Escape(command);
-  });
+  if (GetContextualMenu()) return Input(CloseContextualMenu);
+  bool hasEnded = false;
+  Input([&] { hasEnded = CurrentCommands().Escape(CurrentCommands().GetRunning()); });
+  if (!hasEnded) Click({});  // as on empty space, which a picture may not show
 }
 
 static void Answer(Driver&, const Words& words) {
@@ -231,7 +231,8 @@ QOR_WORD(key, "keys: starts the command that has them, such as \"Ctrl+Z\"", Key)
 QOR_WORD(run, "library class: starts a command that no menu has", Run)
 QOR_WORD(workbench, "workshop [workbench]: goes there", GoToWorkbench)
 QOR_READING(workbench, ": workshop and workbench that the user is in", WorkbenchNow)
-QOR_WORD(escape, ": ends a drag, closes the contextual menu, or ends the running command", Escape)
+QOR_WORD(escape, ": ends a drag, closes the contextual menu, ends the running command, or empties the selection",
+         Escape)
 QOR_WORD(answer, "button [line]: to the next box; 1 for OK and Yes, 2 for Cancel and No", Answer)
 QOR_WORD(undo, ": takes the last step back", [](Driver&, const Words&) { TurnHistory(&QORHistory::Undo); })
 QOR_WORD(redo, ": does it again", [](Driver&, const Words&) { TurnHistory(&QORHistory::Redo); })

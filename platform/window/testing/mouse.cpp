@@ -217,7 +217,7 @@ QOR_WORD(key, "keys: starts the command that has them, such as \"Ctrl+Z\"",
 QOR_WORD(undo, ": takes the last step back",
          [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Undo"}); })
 QOR_WORD(redo, ": does it again", [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Redo"}); })
-QOR_WORD(escape, ": ends a drag, closes the contextual menu, or ends the running command",
+QOR_WORD(escape, ": ends a drag, closes the contextual menu, ends the running command, or empties the selection",
          [](qor::Driver&, const qor::Driver::Words&) { Escape(); })
 
 // ---- the selection
