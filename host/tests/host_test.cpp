@@ -35,7 +35,7 @@ struct File {
 TEST(HostTest, PlaysScenariosWithLibrariesFoundOnDemand) {
   File picture("crate.png", "");
   Result played = RunHost("--tree --image " + picture.path + " '" CRATE "'");
-  EXPECT_EQ(played.output, "I_Document Crate / 80 mm\n");
+  EXPECT_EQ(played.output, "I_Document Crate / 80 mm (marked)\n");
   EXPECT_EQ(played.code, 0);
   std::string head(8, 0);
   std::ifstream(picture.path).read(head.data(), 8);

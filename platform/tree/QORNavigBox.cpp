@@ -64,6 +64,7 @@ void QORNavigBox::UserOpenMenu(QORGraphNode& node) {
 
 void QORNavigBox::UserExpand(QORGraphNode& node, int open) {
   node.SetClosed(!open);
+  reselect = !!selection;  // another row may be the nearest to what is selected
   Act(node, &QORINavigElement::ProcessAfterExpand);
 }
 
@@ -105,9 +106,7 @@ void QORNavigBox::Center(QORPathElement path) {
   QORPathElement above = path;
   RemoveLeaf(above);
   OpenPart(above);
-  QORGraphNode* node = nullptr;
-  for (; path.Size() && !(node = FindPlace(path)); RemoveLeaf(path)) {
-  }
+  QORGraphNode* node = FindNearest(path);
   for (QORNavigInstance* above = node ? node->GetFather() : nullptr; above; above = above->GetFather())
     static_cast<QORGraphNode*>(above)->SetClosed(0);
   center = node;
@@ -141,6 +140,13 @@ QORGraphNode* QORNavigBox::FindPlace(QORPathElement path) {
   return best;
 }
 
+QORGraphNode* QORNavigBox::FindNearest(QORPathElement path) {
+  QORGraphNode* node = nullptr;
+  for (; path.Size() && !(node = FindPlace(path)); RemoveLeaf(path)) {
+  }
+  return node;
+}
+
 void QORNavigBox::FollowSelection(QORCSO* set) {
   selection = set;
   AddCallback(set, QORCSOChangeNotification::ClassName(), &QORNavigBox::OnSelection);
@@ -168,12 +174,23 @@ void QORNavigBox::OnWork(const char*, void*, QORNotification*, void*, long) {
   OpenPart(GetWorkInAssembly());
 }
 
+// The one that people see of a closed branch.
+static QORGraphNode* FindRow(QORGraphNode* node) {
+  for (QORNavigInstance* above = node; above; above = above->GetFather())
+    if (auto* closed = static_cast<QORGraphNode*>(above); closed->IsClosed()) node = closed;
+  return node;
+}
+
+// What has no node, such as a face, is marked where it lies.
 void QORNavigBox::ShowSelection() {
   controller->ClearSelection();
   for (int i = 1; i <= selection->GetSize(); ++i) {
     QORBaseUnknown* element = selection->operator[](i);
     auto* given = dynamic_cast<QORPathElement*>(element->GetImpl());
     QORPathElement path = given ? QORPathElement(*given) : QORPathElement(element);
-    if (QORINavigElement_var behaviour = QORBaseUnknown_var(FindPlace(path))) behaviour->ProcessAfterExtSelect();
+    if (QORINavigElement_var behaviour = QORBaseUnknown_var(FindPlace(path)))
+      behaviour->ProcessAfterExtSelect();
+    else if (QORGraphNode* row = FindRow(FindNearest(path)))
+      row->SetMarked(1);
   }
 }

@@ -37,8 +37,9 @@ class QORNavigBox : public QORDlgControl {
   void Center(QORPathElement path);
   QORGraphNode* TakeCenter();  // for the window, once: after that people scroll as they like. Null when there is none
 
-  QORGraphNode* FindPlace(QORPathElement path);  // of its leaf; null when that is not shown
-  // From now on nodes of objects in the set are selected.
+  QORGraphNode* FindPlace(QORPathElement path);    // of its leaf; null when that is not shown
+  QORGraphNode* FindNearest(QORPathElement path);  // of its leaf, or of what lies nearest above
+  // From now on nodes of objects in the set are selected, and rows that are the nearest to others are marked.
   void FollowSelection(QORCSO* set);
   // From now on it shows where people work: within an assembly, what they entered stands out.
   void FollowWork(QORFrmEditor* editor);

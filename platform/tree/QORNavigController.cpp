@@ -158,7 +158,10 @@ void QORNavigController::LayOut() {
 }
 
 void QORNavigController::ClearSelection() {
-  for (auto& [object, node] : shown) node->SetSelected(0);
+  for (auto& [object, node] : shown) {
+    node->SetSelected(0);
+    node->SetMarked(0);
+  }
 }
 
 std::vector<QORNavigController::Row> QORNavigController::GetRows() {
