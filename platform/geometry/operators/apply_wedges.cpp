@@ -18,9 +18,14 @@ static void Tell(const std::vector<Wedge>& wedges, const QORGeoFactory_var& fact
                  QORZRKJournalList& journal) {
   std::set<const QORBaseUnknown*> sides;
   for (auto& wedge : wedges) {
-    for (auto& face : PartsOf(wedge.solid, TopAbs_FACE))
-      if (!face.IsSame(wedge.cut)) sides.insert(CellOf(factory, face)->GetImpl());
-    journal.Report(JournalCreation, {CellOf(factory, wedge.edge)}, {CellOf(factory, wedge.cut)});
+    for (auto& face : PartsOf(wedge.solid, TopAbs_FACE)) sides.insert(CellOf(factory, face)->GetImpl());
+    auto tell = [&](const TopoDS_Shape& edge, const TopoDS_Shape& face) {
+      const QORCell_var cut = CellOf(factory, face);
+      sides.erase(cut->GetImpl());
+      journal.Report(JournalCreation, {CellOf(factory, edge)}, {cut});
+    };
+    tell(wedge.edge, wedge.cut);
+    for (auto& [edge, face] : wedge.others) tell(edge, face);
   }
   for (auto& item : cut.items) {
     QORListValQORGeometry_var before;

@@ -4,12 +4,14 @@
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepAlgoAPI_Common.hxx>
 #include <BRepAlgoAPI_Cut.hxx>
+#include <BRepAlgoAPI_Fuse.hxx>
 #include <BRepAlgoAPI_Splitter.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepCheck_Analyzer.hxx>
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRepGProp.hxx>
 #include <BRepGProp_Face.hxx>
@@ -34,6 +36,7 @@
 #include "geometry/kernel/kernel.h"
 #include "geometry/operators/arcs.h"
 #include "geometry/operators/flat_faces.h"
+#include "geometry/operators/inner_corners.h"
 #include "geometry/operators/rims.h"
 #include "geometry/operators/seams.h"
 
@@ -54,9 +57,9 @@ struct Neighbours {
 
 constexpr double MostBlunt = 0.11;  // somewhat more than what the kernel takes for smooth
 
-bool IsFlat(const TopoDS_Shape& face) {
-  return BRep_Tool::Surface(TopoDS::Face(face))->IsKind(STANDARD_TYPE(Geom_Plane));
-}
+Handle(Geom_Surface) SurfaceOf(const TopoDS_Shape& face) { return BRep_Tool::Surface(TopoDS::Face(face)); }
+
+bool IsFlat(const TopoDS_Shape& face) { return SurfaceOf(face)->IsKind(STANDARD_TYPE(Geom_Plane)); }
 
 bool Has(const Edges& edges, const TopoDS_Shape& edge) {
   return std::ranges::any_of(edges, [&](auto& one) { return one.IsSame(edge); });
@@ -72,6 +75,11 @@ gp_Dir Along(const TopoDS_Shape& edge, const TopoDS_Shape& corner) {
   gp_Vec along;
   curve.D1(isFirst ? curve.FirstParameter() : curve.LastParameter(), place, along);
   return isFirst ? along : -along;
+}
+
+double RadiusOf(const TopoDS_Shape& edge) {
+  const BRepAdaptor_Curve curve(TopoDS::Edge(edge));
+  return curve.GetType() == GeomAbs_Circle ? curve.Circle().Radius() : HUGE_VAL;
 }
 
 // A face beside an edge.
@@ -159,7 +167,7 @@ class DressedEdge {
   }
 
   // Here the others go on at some corners, where each takes its half.
-  std::optional<Wedge> FindAmong(const Edges& others, bool needsRoom) {
+  std::optional<Wedge> FindAmong(const Edges& others, const Edges& later, bool needsRoom) {
     if (!LiesBetweenStraightSides() || (TurnsWithin() && !IsTurnedBy(others)) || (needsRoom && !HasRoomAside()))
       return {};
     if (IsClosed()) return Checked(Make());
@@ -167,10 +175,20 @@ class DressedEdge {
       if (TakesOthersAllRound()) RaiseOperator("The edges leave no room");
       return Checked(Make(-Length() / 4, -Length() / 4)) ? std::optional(MakeRound()) : std::nullopt;
     }
-    std::vector<gp_Pln> ends;
+    Edges ends;
+    std::vector<Wedge::Cut> cuts;  // that end this one
     std::array<double, 2> beyond{}, inside{};
     for (auto& corner : PartsOf(edge, TopAbs_VERTEX)) {
       const std::size_t side = corner.Orientation() == TopAbs_REVERSED;
+      if (const auto inner = InnerCornerAt(corner)) {
+        const auto turn = TurnAt(*inner, later);
+        if (!turn) return {};
+        beyond[side] = inside[side] = turn->way;
+        if (std::ranges::any_of(cuts, [&](auto& cut) { return cut.edge.IsSame(turn->cut.edge); })) continue;
+        ends.push_back(turn->room);
+        cuts.push_back(turn->cut);
+        continue;
+      }
       const auto end = EndAt(corner, others);
       if (!end) return {};
       if (end->Axis().IsParallel({{}, Along(edge, corner)}, Precision::Angular())) {
@@ -178,12 +196,17 @@ class DressedEdge {
         if (beyond[side] > 0) inside[side] = -Length() / 4;  // near its end it leaves the solid by right
         continue;
       }
-      ends.push_back(*end);
+      ends.push_back(RoomBehind(*end));
       beyond[side] = inside[side] = 3 * width;
     }
-    const auto wedge = MakeBetween(ends, inside);
+    auto wedge = MakeBetween(ends, inside);
     if (!wedge || !Checked(*wedge)) return {};
-    return inside == beyond ? wedge : MakeBetween(ends, beyond);
+    if (inside != beyond) wedge = MakeBetween(ends, beyond);
+    if (wedge)
+      for (auto& [other, cut] : cuts)
+        for (auto& face : PartsOf(wedge->solid, TopAbs_FACE))
+          if (!cut.IsNull() && SurfaceOf(face) == SurfaceOf(cut)) wedge->others.push_back({other, face});
+    return wedge;
   }
 
   bool LiesBetweenStraightSides();
@@ -199,6 +222,16 @@ class DressedEdge {
   // Whether a hole or another border of its sides lies within the width.
   bool ReachesOthers() { return LiesBetweenStraightSides() && !TurnsWithin() && IsOpen(); }
 
+  // Whether it meets one of them at an inner corner, and that is no mirror image. The kernel rounds such corners off,
+  // or finds nothing.
+  bool TurnsIntoArc(const Edges& others) {
+    return LiesBetweenStraightSides() && !TurnsWithin() &&
+           std::ranges::any_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
+             const auto inner = InnerCornerAt(corner);
+             return inner && Has(others, inner->other) && inner->own.IsArcUnlike(inner->next);
+           });
+  }
+
   // Whether another bore reaches less far beyond this one than is taken. The kernel does not end the cuts well then.
   bool ReachesBeyond(const Edges& others) {
     return LiesBetweenStraightSides() && IsFrontBehind() && std::ranges::all_of(Front()->around, [&](auto& one) {
@@ -208,6 +241,18 @@ class DressedEdge {
   }
 
  private:
+  struct InnerCorner {
+    Border own, next;
+    gp_Dir down;  // from the face of which they are borders
+    TopoDS_Shape other;
+  };
+
+  struct Turn {
+    TopoDS_Shape room;  // that stays behind the other border
+    Wedge::Cut cut;     // along that
+    double way;         // into the room
+  };
+
   std::optional<Wedge> Checked(const Wedge&) const;
   bool IsOpen() const;
   std::optional<double> Bulge();
@@ -223,8 +268,11 @@ class DressedEdge {
   std::optional<gp_Pln> EndAt(const TopoDS_Shape& corner, const Edges& others) const;
   bool IsNarrowSlope(const TopoDS_Face&, const TopoDS_Shape& corner) const;
   gp_Pln WayOut(const TopoDS_Shape& corner) const;
-  bool CutAt(const gp_Pln& end, Wedge& wedge) const;
-  std::optional<Wedge> MakeBetween(const std::vector<gp_Pln>& ends, const std::array<double, 2>& beyond) const;
+  TopoDS_Shape RoomBehind(const gp_Pln& end) const;
+  std::optional<InnerCorner> InnerCornerAt(const TopoDS_Shape& corner) const;
+  std::optional<Turn> TurnAt(const InnerCorner&, const Edges& cutLater) const;
+  bool CutAt(const TopoDS_Shape& end, Wedge& wedge) const;
+  std::optional<Wedge> MakeBetween(const Edges& ends, const std::array<double, 2>& beyond) const;
   bool IsBlunt() const;
   bool IsCramped() const;
   bool HasRoomAside() const;
@@ -327,9 +375,8 @@ std::optional<Wedge> DressedEdge::FindFoot() {
   Edges own = PartsOf(parts, TopAbs_SOLID);
   std::erase_if(own, [&](auto& part) { return !Reaches(part); });
   if (own.size() != 1) return {};
-  const auto surfaceOf = [](const TopoDS_Shape& face) { return BRep_Tool::Surface(TopoDS::Face(face)); };
   Edges shown = PartsOf(own.front(), TopAbs_FACE);
-  std::erase_if(shown, [&](auto& face) { return surfaceOf(face) != surfaceOf(foot.cut); });
+  std::erase_if(shown, [&](auto& face) { return SurfaceOf(face) != SurfaceOf(foot.cut); });
   if (shown.size() != 1) return {};
   return Wedge{edge, own.front(), shown.front()};
 }
@@ -431,15 +478,15 @@ std::optional<Wedge> DressedEdge::Checked(const Wedge& wedge) const {
   TopTools_ListOfShape solids, wedges;
   solids.Append(all.solid);
   wedges.Append(wedge.solid);
-  BRepAlgoAPI_Common inside;
-  inside.SetArguments(solids);
-  inside.SetTools(wedges);
-  inside.SetNonDestructive(true);
-  inside.Build();
-  GProp_GProps whole, taken;
+  BRepAlgoAPI_Cut outside;
+  outside.SetArguments(wedges);
+  outside.SetTools(solids);
+  outside.SetNonDestructive(true);
+  outside.Build();
+  GProp_GProps whole, left;
   BRepGProp::VolumeProperties(wedge.solid, whole);
-  BRepGProp::VolumeProperties(inside.Shape(), taken);
-  if (taken.Mass() < (1 - 1e-4) * whole.Mass()) return {};
+  BRepGProp::VolumeProperties(outside.Shape(), left);
+  if (left.Mass() > 1e-4 * whole.Mass()) return {};
   return wedge;
 }
 
@@ -524,13 +571,52 @@ gp_Pln DressedEdge::WayOut(const TopoDS_Shape& corner) const {
 }
 
 // Only what is near the end, as an edge may come round to it again.
-bool DressedEdge::CutAt(const gp_Pln& end, Wedge& wedge) const {
+TopoDS_Shape DressedEdge::RoomBehind(const gp_Pln& end) const {
   const double reach = 5 * width;
   const gp_Ax3& place = end.Position();
   const gp_Pnt corner = place.Location().Translated(-reach * (gp_Vec(place.XDirection()) + gp_Vec(place.YDirection())));
-  BRepAlgoAPI_Cut rest(
-      wedge.solid,
-      BRepPrimAPI_MakeBox(gp_Ax2(corner, place.Direction(), place.XDirection()), 2 * reach, 2 * reach, reach).Solid());
+  return BRepPrimAPI_MakeBox(gp_Ax2(corner, place.Direction(), place.XDirection()), 2 * reach, 2 * reach, reach)
+      .Solid();
+}
+
+// Where another border of a flat face beside it turns into that face.
+std::optional<DressedEdge::InnerCorner> DressedEdge::InnerCornerAt(const TopoDS_Shape& corner) const {
+  if (!inwards[0].IsNormal(inwards[1], Precision::Angular())) return {};
+  auto borderOf = [&](const Side& side, const TopoDS_Shape& one) {
+    const BRepAdaptor_Curve line(TopoDS::Edge(one));
+    const bool isFirst = corner.IsSame(TopExp::FirstVertex(TopoDS::Edge(one.Oriented(TopAbs_FORWARD))));
+    return Border(line, PointOf(corner), -Along(one, corner),
+                  side.InwardsAt(line, isFirst ? line.FirstParameter() : line.LastParameter()));
+  };
+  for (std::size_t i : {0, 1}) {
+    if (!IsFlat(sides[i].face)) continue;
+    for (auto& other : sides[i].around) {
+      if (other.IsSame(edge) || !Has(PartsOf(other, TopAbs_VERTEX), corner)) continue;
+      const InnerCorner found{borderOf(sides[i], edge), borderOf(Side(sides[i].face, other), other), inwards[1 - i],
+                              other};
+      if (found.own.TurnsInto(found.next)) return found;
+    }
+  }
+  return {};
+}
+
+// What stays behind the other border there, or behind what will be cut along that.
+std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, const Edges& cutLater) const {
+  Turn turn{
+      corner.next.Room(corner.own, width, corner.down), {corner.other, {}}, corner.own.WayInto(corner.next, width)};
+  if (curve.GetType() == GeomAbs_Circle) turn.way = std::min(turn.way, Rest() / 2);
+  if (!Has(cutLater, corner.other)) return turn;
+  DressedEdge next(corner.other, all, size, isRound);
+  if (!next.LiesBetweenStraightSides()) return {};
+  const double beyond = next.curve.GetType() == GeomAbs_Circle ? next.Rest() / 2 : 6 * width;
+  const Wedge cut = next.Make(beyond, beyond);
+  turn.room = BRepAlgoAPI_Cut(turn.room, cut.solid).Shape();
+  turn.cut.face = cut.cut;
+  return turn;
+}
+
+bool DressedEdge::CutAt(const TopoDS_Shape& end, Wedge& wedge) const {
+  BRepAlgoAPI_Cut rest(wedge.solid, end);
   const auto solids = PartsOf(rest.Shape(), TopAbs_SOLID);
   if (solids.size() != 1 || rest.IsDeleted(wedge.cut)) return false;
   wedge.solid = solids.front();
@@ -547,8 +633,7 @@ bool DressedEdge::CutAt(const gp_Pln& end, Wedge& wedge) const {
   return true;
 }
 
-std::optional<Wedge> DressedEdge::MakeBetween(const std::vector<gp_Pln>& ends,
-                                              const std::array<double, 2>& beyond) const {
+std::optional<Wedge> DressedEdge::MakeBetween(const Edges& ends, const std::array<double, 2>& beyond) const {
   Wedge wedge = Make(beyond[0], beyond[1]);
   for (auto& end : ends)
     if (!CutAt(end, wedge)) return {};
@@ -677,7 +762,8 @@ Edges FindHard(const Edges& edges, const Neighbours& all, double size, bool isRo
           visit(one, other, corner);
   };
   for (auto& edge : edges)
-    if (DressedEdge dressed(edge, all, size, isRound); dressed.ReachesOthers() || dressed.ReachesBeyond(edges))
+    if (DressedEdge dressed(edge, all, size, isRound);
+        dressed.ReachesOthers() || dressed.ReachesBeyond(edges) || dressed.TurnsIntoArc(edges))
       hard.push_back(edge);
   forEachCorner([&](auto& one, auto& other, auto& corner) {
     if (Has(hard, one) || !AreStraight(one, other)) return;
@@ -702,17 +788,59 @@ bool FadesOut(const TopoDS_Shape& edge, const Neighbours& all) {
          });
 }
 
+// Both in one, so that each cut is one face. Where both just meet beyond an inner corner, the kernel leaves them in
+// pieces.
+Wedge Joined(const Wedge& one, const Wedge& other, bool isMerged = true) {
+  BRepAlgoAPI_Fuse both(one.solid, other.solid);
+  if (isMerged) both.SimplifyResult();
+  if (isMerged && !BRepCheck_Analyzer(both.Shape()).IsValid()) return Joined(one, other, false);
+  auto now = [&](const TopoDS_Shape& face) {
+    const TopTools_ListOfShape& made = both.Modified(face);
+    return made.IsEmpty() ? face : made.First();
+  };
+  Wedge joined = one;
+  joined.solid = both.Shape();
+  joined.cut = now(one.cut);
+  joined.others.insert(joined.others.end(), other.others.begin(), other.others.end());
+  joined.others.push_back({other.edge, other.cut});
+  for (auto& cut : joined.others) cut.face = now(cut.face);
+  joined.rest.push_back(other.edge);
+  joined.rest.insert(joined.rest.end(), other.rest.begin(), other.rest.end());
+  joined.taken.insert(joined.taken.end(), other.taken.begin(), other.taken.end());
+  joined.sides.insert(joined.sides.end(), other.sides.begin(), other.sides.end());
+  std::erase_if(joined.sides, [&](auto& side) { return both.IsDeleted(side); });
+  for (auto& side : joined.sides) side = now(side);
+  return joined;
+}
+
+// Those that end at each other's cuts.
+void Join(std::vector<Wedge>& wedges) {
+  for (std::size_t i = 0; i < wedges.size(); ++i)
+    for (std::size_t j = 0; j < wedges.size(); ++j)
+      if (i != j && std::ranges::any_of(wedges[i].others, [&](auto& cut) { return cut.edge.IsSame(wedges[j].edge); })) {
+        wedges[i] = Joined(wedges[i], wedges[j]);
+        wedges.erase(wedges.begin() + std::ptrdiff_t(j));
+        i = 0;
+        j = wedges.size();
+      }
+}
+
 // All or none.
 std::vector<Wedge> FindTogether(Edges edges, const Neighbours& all, double size, bool isRound, bool needRoom) {
   std::erase_if(edges, [&](auto& edge) { return FadesOut(edge, all); });
   std::vector<Wedge> wedges;
+  // Tight arcs come first: what is cut along the others ends at them. The other way round these may just touch it.
+  Edges order = edges;
+  std::ranges::stable_sort(order, {}, RadiusOf);
   for (auto& edge : edges) {
+    const Edges later(std::ranges::find_if(order, [&](auto& one) { return one.IsSame(edge); }) + 1, order.end());
     DressedEdge dressed(edge, all, size, isRound);
-    const auto wedge = dressed.FindAmong(edges, needRoom);
+    const auto wedge = dressed.FindAmong(edges, later, needRoom);
     if (!wedge) return {};
     wedges.push_back(*wedge);
     wedges.back().taken = dressed.Taken();
   }
+  Join(wedges);
   return wedges;
 }
 }  // namespace

@@ -9,6 +9,10 @@
 
 namespace qor::kernel {
 struct Wedge {
+  struct Cut {
+    TopoDS_Shape edge, face;
+  };
+
   bool Dresses(const TopoDS_Shape& one) const {
     return one.IsSame(edge) || std::ranges::any_of(rest, [&](auto& part) { return one.IsSame(part); });
   }
@@ -17,6 +21,7 @@ struct Wedge {
   TopoDS_Shape cut;                   // its face that shows afterwards
   std::vector<TopoDS_Shape> sides{};  // those that lie on the faces beside the edge, or beyond the solid
   std::vector<TopoDS_Shape> taken{};  // those faces beside the edge of which it takes the whole width
+  std::vector<Cut> others{};          // what shows of the cuts along other edges that end it
   std::vector<TopoDS_Shape> rest{};   // of a ring in several parts, which it takes with the edge
 };
 

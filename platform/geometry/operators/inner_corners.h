@@ -1,0 +1,38 @@
+#pragma once
+// Two borders of a flat face may meet at an inner corner, as the rims of two bosses do. What is cut along one of them
+// goes on into the face there, up to the other border or to what is cut along that.
+#include <BRepAdaptor_Curve.hxx>
+#include <Precision.hxx>
+#include <TopoDS_Shape.hxx>
+#include <cmath>
+#include <gp_Dir.hxx>
+#include <gp_Pnt.hxx>
+
+namespace qor::kernel {
+// A line or an arc that ends at a corner.
+class Border {
+ public:
+  Border(const BRepAdaptor_Curve&, const gp_Pnt& end, const gp_Dir& onwards, const gp_Dir& intoFace);
+
+  // Whether it goes on into the room behind the other one, without being its continuation.
+  bool TurnsInto(const Border& other) const;
+
+  bool IsArcUnlike(const Border& other) const {
+    return radius != 0 && other.radius != 0 && std::abs(radius - other.radius) > Precision::Confusion();
+  }
+
+  // How far a cut of this width goes on until all of it lies in that room, or half way through.
+  double WayInto(const Border& other, double width) const;
+
+  // The room behind it, as far as a cut of this width along the other one reaches.
+  TopoDS_Shape Room(const Border& other, double width, const gp_Dir& down) const;
+
+ private:
+  gp_Pnt At(double way, double depth) const;
+  double DepthAt(const gp_Pnt&) const;
+
+  gp_Pnt end, middle;
+  gp_Dir onwards, inwards, upwards;
+  double radius = 0;  // of an arc; negative where the face lies around it
+};
+}  // namespace qor::kernel
