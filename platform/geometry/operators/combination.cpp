@@ -364,22 +364,25 @@ void TurnHoles(Step& step) {
   step.history->Merge(change->History());
 }
 
-using Choice = std::function<bool(const TopoDS_Shape& edge)>;
+// Where parts of rings meet.
+std::vector<TopoDS_Shape> EdgesInRings(const TopoDS_Shape& shape) {
+  TopTools_IndexedDataMapOfShapeListOfShape facesAt;
+  TopExp::MapShapesAndUniqueAncestors(shape, TopAbs_EDGE, TopAbs_FACE, facesAt);
+  auto isOfRing = [](auto& face) { return BRepAdaptor_Surface(TopoDS::Face(face), false).GetType() == GeomAbs_Torus; };
+  std::vector<TopoDS_Shape> edges;
+  for (int i = 1; i <= facesAt.Extent(); ++i)
+    if (facesAt(i).Extent() == 2 && std::ranges::all_of(facesAt(i), isOfRing)) edges.push_back(facesAt.FindKey(i));
+  return edges;
+}
 
-// Faces that continue each other become one, but for those between which a kept edge lies. What the kernel spoils on
-// the way stays unmerged.
-Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool, double gap = 0,
-           const Choice& isKept = {}) {
-  if (!HasContinuations(step.shape)) {
-    RequireSound(step.shape, {&body, &tool});
-    return {step.shape, step.volume};
-  }
+// Faces that continue each other become one, but for those between which a kept edge lies. Empty when the kernel spoils
+// something on the way.
+std::optional<Step> MergeBut(const std::vector<TopoDS_Shape>& kept, const Step& step, const QORZRKBody& body,
+                             const QORZRKBody& tool, double gap) {
   Curves curves(step.shape);
   auto merging = MakeAlgorithm<ShapeUpgrade_UnifySameDomain>(step.shape);
   merging->AllowInternalEdges(false);
-  if (isKept)
-    for (auto& edge : PartsOf(step.shape, TopAbs_EDGE))
-      if (isKept(edge)) merging->KeepShape(edge);
+  for (auto& edge : kept) merging->KeepShape(edge);
   if (gap > 0) {
     merging->SetLinearTolerance(gap);
     merging->SetAngularTolerance(gap);
@@ -395,6 +398,27 @@ Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool, dou
     if (isUsed && IsSound(merged.shape, {&body, &tool})) return merged;
   } catch (const Standard_Failure&) {
     curves.Restore();
+  }
+  return {};
+}
+
+using Choice = std::function<bool(const TopoDS_Shape& edge)>;
+
+// What cannot be merged stays as it is.
+Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool, double gap = 0,
+           const Choice& isKept = {}) {
+  if (HasContinuations(step.shape)) {
+    std::vector<TopoDS_Shape> kept;
+    if (isKept) {
+      kept = PartsOf(step.shape, TopAbs_EDGE);
+      std::erase_if(kept, std::not_fn(isKept));
+    }
+    if (const auto merged = MergeBut(kept, step, body, tool, gap)) return *merged;
+    // The kernel spoils a ring whose parts reach all round, and with it what else would have been merged.
+    if (const auto divisions = EdgesInRings(step.shape); !divisions.empty()) {
+      kept.insert(kept.end(), divisions.begin(), divisions.end());
+      if (const auto merged = MergeBut(kept, step, body, tool, gap)) return *merged;
+    }
   }
   RequireSound(step.shape, {&body, &tool});
   return {step.shape, step.volume};
