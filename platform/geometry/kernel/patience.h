@@ -22,9 +22,8 @@ class Patience {
   static bool IsOver();
   static bool WasOver(const Standard_Failure&);  // that it tells of this, and not of something else
 
-  static inline double seconds = 120;   // far more than any solid that comes out right
-  static inline double atFirst = 3;     // more than most of them
-  static inline double toFollow = 0.2;  // edges that continue each other: hundreds take no hundredth of that
+  static inline double seconds = 120;  // far more than any solid that comes out right
+  static inline double atFirst = 3;    // more than most of them
 
  private:
   timer_t timer{};

@@ -6,6 +6,7 @@
 
 #include "geometry/kernel/kernel.h"
 #include "geometry/kernel/patience.h"
+#include "system/traces.h"
 
 namespace qor::kernel {
 namespace {
@@ -75,9 +76,10 @@ void Shield(void (*call)(void*), void* data) {
   --left;
 }
 
+// What the kernel says of it helps nobody but us.
 void RaiseFailure(const Standard_Failure& failure) {
-  std::string reason = failure.GetMessageString();
-  if (reason.empty()) reason = failure.DynamicType()->Name();
-  RaiseOperator(("The geometry kernel finds no solution: " + reason).c_str());
+  static QORTrace trace("GEOMETRY", "why the geometry kernel gave up");
+  trace.Put((std::string(failure.DynamicType()->Name()) + ": " + failure.GetMessageString() + "\n").c_str());
+  RaiseOperator(Patience::WasOver(failure) ? "No solution was found in time" : "No solution was found");
 }
 }  // namespace qor::kernel

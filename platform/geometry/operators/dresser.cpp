@@ -28,8 +28,8 @@ namespace {
 // By itself the kernel draws the borders of a rounding only to a ten-thousandth. Two that meet at a flat angle then
 // cross well before their common corner, which makes a right solid look faulty.
 struct Rounding : BRepFilletAPI_MakeFillet {
-  Rounding(const TopoDS_Shape& solid, bool isRough) : BRepFilletAPI_MakeFillet(solid) {
-    SetParams(1e-2, 1e-4, 1e-5, isRough ? 1e-4 : Precision::Approximation(), 1e-5, 1e-3);  // the others are its own
+  explicit Rounding(const TopoDS_Shape& solid) : BRepFilletAPI_MakeFillet(solid) {
+    SetParams(1e-2, 1e-4, 1e-5, Precision::Approximation(), 1e-5, 1e-3);  // the others are the kernel's own
   }
 };
 }  // namespace
@@ -97,12 +97,18 @@ bool Dresser::RunRoundTighter() {
   });
 }
 
-void Dresser::Begin(double width, bool isRough) {
+// In seconds. Where there is no room, the kernel may search for minutes until it notices. What it finds takes a fifth
+// of this at most: it walks over the whole solid for each edge.
+double Dresser::TimeFor(std::size_t count) const {
+  return 0.3 + double(count) * (0.05 + 0.001 * double(operand.Table()[2].size()));
+}
+
+void Dresser::Begin(double width) {
   if (isRound)
-    maker = MakeAlgorithm<Rounding>(solid, isRough);
+    maker = MakeAlgorithm<Rounding>(solid);
   else
     maker = MakeAlgorithm<BRepFilletAPI_MakeChamfer>(solid);
-  LessPatience toFollow(Patience::toFollow);
+  LessPatience enough(TimeFor(1));
   for (auto& edge : edges) {
     if (Dresses(edge)) continue;  // it goes with another and is there already
     Shielded([&] {
@@ -123,31 +129,12 @@ Shapes Dresser::Dressed() const {
   return all;
 }
 
-bool Dresser::IsFound() {
-  Shielded([&] { maker->Build(); });
-  return maker->IsDone();
-}
-
-// A right rounding is mostly found at once. Where there is no room, the kernel may draw exact borders for minutes until
-// it notices. With rough ones it does so soon: only if there are such is it worth while to wait.
-bool Dresser::Search(double width) {
+bool Dresser::Build(double width) {
   Begin(width);
   if (!std::ranges::all_of(edges, [&](auto& edge) { return Dresses(edge); })) return false;
-  if (!isRound) return IsFound();
-  try {
-    LessPatience atFirst(Patience::atFirst);
-    return IsFound();
-  } catch (const Standard_Failure& failure) {
-    if (!Patience::WasOver(failure)) throw;
-  }
-  Begin(width, true);
-  if (!IsFound()) return false;
-  Begin(width);
-  return IsFound();
-}
-
-bool Dresser::Build(double width) {
-  if (!Search(width)) return false;
+  LessPatience enough(TimeFor(Dressed().size()));
+  Shielded([&] { maker->Build(); });
+  if (!maker->IsDone()) return false;
   shape = maker->Shape();
   return true;
 }

@@ -33,11 +33,10 @@ class Dresser {
 
  private:
   bool RunRoundTighter();
-  void Begin(double width, bool isRough = false);
+  double TimeFor(std::size_t count) const;
+  void Begin(double width);
   bool Dresses(const TopoDS_Shape& edge) const;
   Shapes Dressed() const;
-  bool IsFound();
-  bool Search(double width);
   bool Build(double width);
   void CloseStrips();
   void CloseTips();

@@ -202,13 +202,8 @@ TEST_F(Operations, TheKernelEndsWhenItTakesTooLong) {
     // The maker of roundings would go on without an answer.
     QORError* error = qor::Guard([&] { round(); });
     ASSERT_TRUE(error);
-    EXPECT_TRUE(error->GetNLSMessage().ToUtf8().ends_with("it takes too long"));
+    EXPECT_TRUE(error->GetNLSMessage().ToUtf8().ends_with("in time"));
     Flush(error);
   }
   EXPECT_EQ(qor::CombineBodies(factory, qor::Combination::Remove, plate, pegs)->cells(2).Size(), 106);
-  // A rounding that is not found at once is searched for again, and comes out as it does otherwise.
-  const double rounded = qor::QuickVolumeOf(round());
-  const double usual = std::exchange(qor::kernel::Patience::atFirst, 1e-4);
-  EXPECT_NEAR(qor::QuickVolumeOf(round()), rounded, 1e-6);
-  qor::kernel::Patience::atFirst = usual;
 }
