@@ -4,7 +4,6 @@
 #include <BRep_Tool.hxx>
 #include <GCPnts_TangentialDeflection.hxx>
 #include <GeomAdaptor_Curve.hxx>
-#include <GeomLib.hxx>
 #include <Geom_Plane.hxx>
 #include <Poly_PolygonOnTriangulation.hxx>
 #include <Poly_Triangulation.hxx>
@@ -25,17 +24,17 @@ static void Draw(QORZRKFace& face) {
   Handle(Poly_Triangulation) triangles = BRep_Tool::Triangulation(face.Shape(), location);
   if (triangles.IsNull()) RaiseOperator("A face that cannot be drawn");
   auto& drawn = *face.drawn->figure;
+  std::vector<int> tips;
   for (int i = 1; i <= triangles->NbNodes(); ++i) {
-    gp_Dir normal;
-    GeomLib::NormEstim(face.carrier->surface, triangles->UVNode(i), Precision::Confusion(), normal);
     drawn.points.push_back(Math(triangles->Node(i).Transformed(location)));
-    drawn.normals.push_back(Math(normal));
+    if (!AddNormal(drawn, face.carrier->surface, triangles->UVNode(i))) tips.push_back(i - 1);
   }
   for (int i = 1; i <= triangles->NbTriangles(); ++i) {
     int a, b, c;
     triangles->Triangle(i).Get(a, b, c);
     drawn.triangles.push_back({a - 1, b - 1, c - 1});
   }
+  DirectTips(drawn, tips);
 }
 
 // An edge runs along the triangles of a curved face beside it, else it would sink into them. Beside a round one it is

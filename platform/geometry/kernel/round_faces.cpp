@@ -96,6 +96,23 @@ bool Fill(const Strip& strip, std::vector<std::array<int, 3>>& triangles) {
 }
 }  // namespace
 
+bool qor::kernel::AddNormal(QORBodyMesh::Figure& drawn, const Handle(Geom_Surface) & surface, const gp_Pnt2d& at) {
+  gp_Dir normal;
+  const int trouble = GeomLib::NormEstim(surface, at, Precision::Confusion(), normal);
+  drawn.normals.push_back(Math(normal));
+  return trouble < 2;
+}
+
+void qor::kernel::DirectTips(QORBodyMesh::Figure& drawn, const std::vector<int>& tips) {
+  for (int tip : tips) {
+    QORMathVector sum(0, 0, 0);
+    for (auto& [a, b, c] : drawn.triangles)
+      if (a == tip || b == tip || c == tip)
+        sum = sum + ((drawn.points[b] - drawn.points[a]) ^ (drawn.points[c] - drawn.points[a]));
+    if (sum.Norm() > 0) drawn.normals[tip] = sum;
+  }
+}
+
 bool qor::kernel::IsRound(const QORZRKFace& face) {
   auto& surface = face.carrier->surface;
   return surface->IsKind(STANDARD_TYPE(Geom_CylindricalSurface)) || surface->IsKind(STANDARD_TYPE(Geom_ConicalSurface));
@@ -107,6 +124,7 @@ bool qor::kernel::FillRound(QORZRKFace& face, const std::vector<std::size_t>& en
   auto& drawn = *face.drawn->figure;
   drawn.normals.reserve(drawn.points.size());
   std::vector<Chain> borders(1);
+  std::vector<int> tips;
   for (std::size_t i = 0; i < drawn.points.size(); ++i) {
     if (i == ends[borders.size() - 1]) borders.emplace_back();
     gp_Pnt point = Kernel(drawn.points[i]);
@@ -115,11 +133,11 @@ bool qor::kernel::FillRound(QORZRKFace& face, const std::vector<std::size_t>& en
       ElSLib::ConeParameters(cone->Position(), cone->RefRadius(), cone->SemiAngle(), point, u, v);
     else
       ElSLib::CylinderParameters(surface->Position(), 1, point, u, v);
-    gp_Dir normal;
-    GeomLib::NormEstim(surface, {u, v}, Precision::Confusion(), normal);
     borders.back().push_back({int(i), u, v});
-    drawn.normals.push_back(Math(normal));
+    if (!AddNormal(drawn, surface, {u, v})) tips.push_back(int(i));
   }
   Strip strip;
-  return Find(borders, strip) && Fill(strip, drawn.triangles);
+  if (!Find(borders, strip) || !Fill(strip, drawn.triangles)) return false;
+  DirectTips(drawn, tips);
+  return true;
 }

@@ -11,4 +11,9 @@ bool IsRound(const QORZRKFace&);
 // Draws such a face, which has the points of its borders already, each border up to one of these ends. False when they
 // run in another way.
 bool FillRound(QORZRKFace&, const std::vector<std::size_t>& ends);
+
+// False when the surface has none there: it is the tip of a cone.
+bool AddNormal(QORBodyMesh::Figure&, const Handle(Geom_Surface) &, const gp_Pnt2d& at);
+// These points look where the triangles around them do.
+void DirectTips(QORBodyMesh::Figure&, const std::vector<int>& tips);
 }  // namespace qor::kernel

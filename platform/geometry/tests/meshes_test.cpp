@@ -149,6 +149,7 @@ TEST_F(Operations, MeshesOfRoundFacesAreClosed) {
   } cases[] = {{"cylinder", round},
                {"cone", cone},
                {"cone with a point", qor::CreateCone(factory, QORMathOIJK, 4, 0, 10)},
+               {"a half with a point", keep(qor::CreateCone(factory, QORMathOIJK, 4, 0, 10), bar(-9, 0, 0, -9))},
                {"less than a half", keep(round, bar(1, 9, 9, 1))},
                {"more than a half", keep(cone, bar(-1, 9, 9, -1))},
                {"with a slanted end", slanted},
@@ -177,7 +178,8 @@ TEST_F(Operations, MeshesOfRoundFacesAreClosed) {
     for (auto& [face, figure] : mesh->faces) {
       auto& [points, normals, triangles] = *figure;
       for (auto& [a, b, c] : triangles)
-        EXPECT_GE(((points[b] - points[a]) ^ (points[c] - points[a])) * normals[a], 0) << name;
+        for (int corner : {a, b, c})
+          EXPECT_GE(((points[b] - points[a]) ^ (points[c] - points[a])) * normals[corner], 0) << name;
     }
   }
 }
