@@ -37,6 +37,7 @@ struct QORBodyMesh {
   std::vector<Face> faces;
   std::vector<Edge> edges;
   std::vector<Vertex> vertices;
+  bool isWhole = true;  // false: there is a face of which only the edges could be drawn
 };
 
 // sag: how far the triangles may lie off the body, in millimetres; angle: the most that neighbouring normals may

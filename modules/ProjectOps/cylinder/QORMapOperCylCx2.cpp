@@ -132,6 +132,7 @@ Hull MeshOf(const QORBody_var& body) {
   constexpr double sag = 0.1, angle = 0.3;
   Hull hull;
   auto mesh = GetBodyMesh(body, sag, angle);
+  if (!mesh->isWhole) return BoxAround(body);
   for (auto& [cell, figure] : mesh->faces) {
     int first = int(hull.points.size());
     hull.points.insert(hull.points.end(), figure->points.begin(), figure->points.end());

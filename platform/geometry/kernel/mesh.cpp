@@ -19,10 +19,11 @@
 
 using namespace qor::kernel;
 
+// A face that the kernel cannot fill stays empty.
 static void Draw(QORZRKFace& face) {
   TopLoc_Location location;
   Handle(Poly_Triangulation) triangles = BRep_Tool::Triangulation(face.Shape(), location);
-  if (triangles.IsNull()) RaiseOperator("A face that cannot be drawn");
+  if (triangles.IsNull()) return;
   auto& drawn = *face.drawn->figure;
   std::vector<int> tips;
   for (int i = 1; i <= triangles->NbNodes(); ++i) {
@@ -132,24 +133,31 @@ class Triangulation {
     BRep_Builder builder;
     builder.MakeCompound(shape);
     for (auto* face : faces) builder.Add(shape, face->shape);
-    if (!faces.empty()) Shielded([&] { BRepMesh_IncrementalMesh(shape, fineness.sag, false, fineness.angle); });
+    if (!faces.empty()) Triangulate(fineness);
     for (auto* face : faces) Draw(*face);
   }
 
   ~Triangulation() { BRepTools::Clean(shape); }
 
  private:
+  // Where this fails, all else that there is of the body is drawn.
+  void Triangulate(const Fineness& fineness) {
+    try {
+      Shielded([&] { BRepMesh_IncrementalMesh(shape, fineness.sag, false, fineness.angle); });
+    } catch (const Standard_Failure&) {
+    }
+  }
+
   TopoDS_Compound shape;
 };
 }  // namespace
 
+static bool IsFlat(const QORZRKFace& face) { return face.carrier->surface->IsKind(STANDARD_TYPE(Geom_Plane)); }
+
 static void DrawCells(QORZRKBody& body, const Fineness& fineness) {
   auto faces = Outdated<QORZRKFace>(body, 2, fineness);
   auto edges = Outdated<QORZRKEdge>(body, 1, fineness);
-  auto isFilled = [](const QORZRKFace* face) {
-    return IsRound(*face) || face->carrier->surface->IsKind(STANDARD_TYPE(Geom_Plane));
-  };
-  auto curved = std::ranges::partition(faces, isFilled);
+  auto curved = std::ranges::partition(faces, [](auto* face) { return IsRound(*face) || IsFlat(*face); });
   std::unordered_set<const QORZRKCell*> besideRound;
   for (auto* face : faces)
     if (IsRound(*face))
@@ -180,7 +188,10 @@ static std::shared_ptr<const QORBodyMesh> MeshOf(QORZRKBody& body, const Finenes
     auto uses = body.UsesOf(cell);
     bool isInwards = !uses.empty() && uses[0].side == 1;
     if (cell->drawn->isInwards != isInwards) Turn(*cell->drawn);
-    mesh->faces.push_back({HandleOf<QORFace>(static_cast<QORZRKFace*>(+cell)), cell->drawn->figure});
+    auto& face = static_cast<QORZRKFace&>(*cell);
+    mesh->faces.push_back({HandleOf<QORFace>(&face), cell->drawn->figure});
+    // A flat one without triangles is thinner than can be seen.
+    if (cell->drawn->figure->triangles.empty() && !IsFlat(face)) mesh->isWhole = false;
   }
   for (auto& cell : body.Table()[1]) {
     mesh->edges.push_back({HandleOf<QOREdge>(static_cast<QORZRKEdge*>(+cell)), cell->drawn->figure});

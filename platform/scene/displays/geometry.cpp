@@ -5,6 +5,7 @@
 
 #include "NumKit/QORMathPlane.h"
 #include "commands/agents/QORSelectPathAgent.h"
+#include "commands/history/turn.h"
 #include "features/QORISpecObject.h"
 #include "features/paths/QORPathElement.h"
 #include "geometry/QORBodyMesh.h"
@@ -21,6 +22,7 @@
 #include "scene/displays/QORRepPath.h"
 #include "scene/render/giving_way.h"
 #include "system/at_load.h"
+#include "system/catalogs.h"
 
 static constexpr double Sag = 0.2, Angle = std::numbers::pi / 12;  // of triangles
 static constexpr double LineReach = 100, PlaneReach = 15;          // shown of what has no end
@@ -88,6 +90,7 @@ static QORPlane_var FindPlane(const QORBody_var& body) {
 
 void QORGeometryVisu::BuildBody(QORSurfacicRep& all, const QORBody_var& body) {
   mesh = GetBodyMesh(body, Sag, Angle);
+  if (!mesh->isWhole) qor::TellTogether([] { return QORMsgCatalog::BuildMessage("QORGeometryVisu", "EdgesAlone"); });
   for (auto& [cell, figure] : mesh->faces) {
     std::vector<int> corners;
     corners.reserve(3 * figure->triangles.size());
