@@ -62,22 +62,21 @@ static bool BendsWithin(const TopoDS_Shape& solid, const TopoDS_Edge& edge, doub
   });
 }
 
+// The kernel may follow them round and round for ever, or give up where shapes only touch, as where a boss stands at a
+// wall. Then those count that people selected.
 Shapes Dresser::AllEdges() {
+  Shapes all = edges;
   try {
     Begin(size);
-  } catch (const Standard_Failure& failure) {
-    // The kernel may follow them round and round for ever, as where a boss touches a wall of equal height.
-    if (!Patience::WasOver(failure)) throw;
-    return edges;
+    for (auto& edge : Dressed())
+      if (!IsAmong(edges, edge)) all.push_back(edge);
+  } catch (const Standard_Failure&) {
   }
-  Shapes all = edges;
-  for (auto& edge : Dressed())
-    if (!IsAmong(edges, edge)) all.push_back(edge);
   return all;
 }
 
-void Dresser::Dress() {
-  const bool isTight = RunRoundTighter();
+void Dresser::Dress(const Shapes& all) {
+  const bool isTight = RunRoundTighter(all);
   // The kernel closes a rounding there with a patch. For a cut it finds nothing, and may take minutes for it.
   const bool isPossible = !isTight || isRound;
   if (!isPossible || !Build(size) || !IsSound(shape, {&operand})) {
@@ -91,10 +90,9 @@ void Dresser::Dress() {
 }
 
 // Whether edges that go along with these run round a corner of smaller radius.
-bool Dresser::RunRoundTighter() {
-  return std::ranges::any_of(AllEdges(), [&](auto& edge) {
-    return !IsAmong(edges, edge) && BendsWithin(solid, TopoDS::Edge(edge), size - Strip);
-  });
+bool Dresser::RunRoundTighter(const Shapes& all) const {
+  return std::ranges::any_of(
+      all, [&](auto& edge) { return !IsAmong(edges, edge) && BendsWithin(solid, TopoDS::Edge(edge), size - Strip); });
 }
 
 // In seconds. Where there is no room, the kernel may search for minutes until it notices. What it finds takes a fifth

@@ -21,8 +21,8 @@ class Dresser {
   // Also those that go along with these, as they continue them without a bend.
   Shapes AllEdges();
 
-  // All edges at once, as corners need it. Raises QOROperatorError where there is no sound result.
-  void Dress();
+  // All at once, as corners need it. Raises QOROperatorError where there is no sound result.
+  void Dress(const Shapes& all);
 
   // What became of the solid.
   const TopoDS_Shape& Shape() const { return shape; }
@@ -32,7 +32,7 @@ class Dresser {
   Shapes Modified(const TopoDS_Shape& source);
 
  private:
-  bool RunRoundTighter();
+  bool RunRoundTighter(const Shapes& all) const;
   double TimeFor(std::size_t count) const;
   void Begin(double width);
   bool Dresses(const TopoDS_Shape& edge) const;

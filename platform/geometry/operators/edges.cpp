@@ -44,8 +44,11 @@ struct DressOrder {
   }
 
   // With those that go along.
-  Shapes WithOthers(const Shapes& some) const {
-    return Run([&] { return Dresser(Operand(), some, size, isRound).AllEdges(); });
+  Shapes WithOthers(const Shapes& some) const { return Dresser(Operand(), some, size, isRound).AllEdges(); }
+
+  const Shapes& AllEdges() const {
+    if (all.empty()) all = WithOthers(Edges());
+    return all;
   }
 
   QORGeoFactory_var factory;
@@ -54,6 +57,7 @@ struct DressOrder {
   double size;
   bool isRound;
   PlaneOfSource planeOf;
+  mutable Shapes all{};  // once somebody has asked
 };
 
 // The faces that are there in place of edges and corners, and for each its edge or corner.
@@ -88,7 +92,7 @@ static QORBody_var DressOnce(const DressOrder& order, QORZRKJournalList& journal
   auto& operand = order.Operand();
   return Run([&] {
     Dresser dresser(operand, order.Edges(), order.size, order.isRound);
-    dresser.Dress();
+    dresser.Dress(order.AllEdges());
     const Dressing made = MadeBy(dresser, operand);
     RequireRoom(dresser.Shape(), made.faces);
     const double volume = VolumeOf(operand) + Growth(operand.shape, dresser.Shape());
@@ -118,7 +122,7 @@ static QORBody_var DressParted(const DressOrder& order, const Shapes& all, QORZR
 // Where an edge ends on the line where a round face begins, the kernel finds nothing, or a wrong solid. Where it ends
 // beside that line, the kernel mostly does well, and else finds nothing.
 static QORBody_var DressBesideSeams(const DressOrder& order, QORZRKJournalList& journal) {
-  const Shapes all = order.WithOthers(order.Edges());
+  const Shapes& all = order.AllEdges();
   auto endWithin = [&](double distance) {
     return Run([&] { return EndAtSeams(all, order.Operand().shape, distance); });
   };
@@ -138,8 +142,7 @@ using WedgeSearch = decltype(FindWedges);
 // By what is removed or added. Empty when more would have to go or come, or nothing of that kind.
 static QORBody_var DressByWedges(const DressOrder& order, QORZRKJournalList& journal, Combination combination,
                                  const WedgeSearch& find) {
-  const std::vector<Wedge> wedges =
-      find(order.WithOthers(order.Edges()), order.Operand().shape, order.size, order.isRound);
+  const std::vector<Wedge> wedges = find(order.AllEdges(), order.Operand().shape, order.size, order.isRound);
   if (wedges.empty()) return {};
   const PlaneOfSource planeOf = order.isRound ? PlaneOfSource() : order.planeOf;
   const QORBody_var rest = ApplyWedges(order.factory, combination, order.body, wedges, journal, planeOf);
