@@ -44,10 +44,8 @@ class RandomPart : public References {
     return names;
   }
 
- private:
+ protected:
   static constexpr int Length = 120, Width = 80, Height = 20;
-
-  void TestBody() override {}
 
   int Below(int end) { return int(random() % unsigned(end)); }
 
@@ -57,7 +55,7 @@ class RandomPart : public References {
 
   double Miss() { return Below(8) ? 0 : 0.0004 * Below(5); }  // as of what was meant to be flush
 
-  void Start() {
+  virtual void Start() {
     what = "start";
     const int kind = Below(4);
     kind ? Shape("Pad", Rectangle(0, 0, Length, Width), Height)
@@ -79,7 +77,7 @@ class RandomPart : public References {
     return sketch;
   }
 
-  void Add() {
+  virtual void Add() {
     const double x = Across(), y = Along(), width = 4 + Below(20), depth = 4 + Below(20), radius = 2 + Below(6),
                  from = 5 * Below(4);
     switch (Below(10)) {
@@ -130,6 +128,12 @@ class RandomPart : public References {
     DressUp(startUp, Select(edges[which % edges.size()]), size);
   }
 
+  std::mt19937 random;
+  std::string what;
+
+ private:
+  void TestBody() override {}
+
   // What can't be built is taken back.
   template <class Edit>
   void Try(const Edit& edit) {
@@ -142,9 +146,41 @@ class RandomPart : public References {
     steps.push_back({what, told, Face()->GetMainToolBody() ? Volume() : 0});
   }
 
-  std::mt19937 random;
-  std::string what;
   std::vector<Step> steps;
+};
+
+// Half of what happens to it are roundings and cuts: of tips, over holes, into each other and beside walls.
+class DressedPart : public RandomPart {
+ public:
+  using RandomPart::RandomPart;
+
+ private:
+  void Start() override {
+    if (Below(3)) return RandomPart::Start();
+    what = "tip";
+    Feature sketch = NewSketch();
+    QORI2DWFFactory_var draw = sketch;
+    const QORMathPoint2D corners[] = {{0, 0}, {Length, 0}, {Length, 15. + 5 * Below(14)}};
+    for (int i : {0, 1, 2}) draw->CreateLine(corners[i], corners[(i + 1) % 3]);
+    Shape("Pad", sketch, Height);
+  }
+
+  void Add() override {
+    if (Below(2)) return RandomPart::Add();
+    const char* startUp = Below(3) ? "Fillet" : "Chamfer";
+    const double size = 0.5 * (1 + Below(10));
+    what = startUp + std::string(" of ") + std::to_string(size);
+    QORBody_var solid = Face()->GetMainToolBody();
+    std::vector<QORCell_var> edges;
+    for (const QORCell_var& edge : solid->cells(1)) edges.push_back(edge);
+    std::ranges::sort(edges, {}, PlaceOf);
+    QORListValQORISpecObject_var selected;
+    std::size_t next = random();
+    for (int count = 1 + (Below(3) ? 0 : Below(4)); count > 0; --count, next += 1 + std::size_t(Below(3)))
+      selected.Append(QORIFeaturize_var(Select(edges[next % edges.size()]))->FeaturizeR());
+    Feature shape = neighbours::MakeDressUp(part, startUp, selected);
+    neighbours::SetParameter(shape, startUp == std::string("Fillet") ? "Radius" : "Length", size);
+  }
 };
 
 using Named = std::pair<const Place, QORString>;  // labels of faces by where they lie
@@ -156,36 +192,51 @@ bool AreSame(const Named& one, const Named& other) {
       second(QORReportSelect::GetSelect(&texts[1]));
   return first && second && first->IsEqual(second.get());
 }
+
+template <class Part>
+void ExpectThatOfWholeBodies(int seed) {
+  constexpr double Gap = 1e-5;  // the kernel sums up the same faces to volumes that differ by a millionth
+  Part part(seed), whole(seed);
+  const std::size_t usual = std::exchange(qor::kernel::fewestLeftOut, 1);
+  const auto steps = part.Build();
+  qor::kernel::fewestLeftOut = std::numeric_limits<std::size_t>::max();
+  const auto expected = whole.Build();
+  qor::kernel::fewestLeftOut = usual;
+  std::string trail;
+  bool isSame = true;
+  for (std::size_t i = 0; i < steps.size() && isSame; ++i) {
+    auto& [what, told, volume] = steps[i];
+    trail += "\n  " + what + ": " + told + " " + std::to_string(volume);
+    isSame = told == expected[i].told && std::abs(volume - expected[i].volume) <= Gap * volume;
+    if (!isSame) trail += "\n  whole: " + expected[i].told + " " + std::to_string(expected[i].volume);
+  }
+  EXPECT_TRUE(isSame) << "part " << seed << trail;
+  if (!isSame) return;
+  const auto names = part.Names(), others = whole.Names();
+  EXPECT_TRUE(std::ranges::equal(names, others, AreSame)) << "part " << seed << trail;
+}
+
+std::vector<int> Seeds(int usual, int first) {
+  auto number = [](const char* name, int otherwise) {
+    return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise;
+  };
+  std::vector<int> seeds(std::size_t(number("RANDOM_PARTS", usual)));
+  std::iota(seeds.begin(), seeds.end(), number("FIRST_PART", first));
+  return seeds;
+}
 }  // namespace
 
 TEST(PartsInReach, AreThoseOfWholeBodies) {
-  auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
   qor::kernel::Patience::seconds = 10;
   // In the first one, a rounding leaves edges in pieces: the next shape joins them, also when it is far away.
-  std::vector<int> seeds(std::size_t(number("RANDOM_PARTS", 4)));
-  std::iota(seeds.begin(), seeds.end(), number("FIRST_PART", 53344));
-  seeds.push_back(80228);       // the kernel merges its flat faces only in one order
-  constexpr double Gap = 1e-5;  // the kernel sums up the same faces to volumes that differ by a millionth
-  for (int seed : seeds) {
-    RandomPart part(seed), whole(seed);
-    const std::size_t usual = std::exchange(qor::kernel::fewestLeftOut, 1);
-    const auto steps = part.Build();
-    qor::kernel::fewestLeftOut = std::numeric_limits<std::size_t>::max();
-    const auto expected = whole.Build();
-    qor::kernel::fewestLeftOut = usual;
-    std::string trail;
-    bool isSame = true;
-    for (std::size_t i = 0; i < steps.size() && isSame; ++i) {
-      auto& [what, told, volume] = steps[i];
-      trail += "\n  " + what + ": " + told + " " + std::to_string(volume);
-      isSame = told == expected[i].told && std::abs(volume - expected[i].volume) <= Gap * volume;
-      if (!isSame) trail += "\n  whole: " + expected[i].told + " " + std::to_string(expected[i].volume);
-    }
-    EXPECT_TRUE(isSame) << "part " << seed << trail;
-    if (!isSame) continue;
-    const auto names = part.Names(), others = whole.Names();
-    EXPECT_TRUE(std::ranges::equal(names, others, AreSame)) << "part " << seed << trail;
-  }
+  auto seeds = Seeds(4, 53344);
+  seeds.push_back(80228);  // the kernel merges its flat faces only in one order
+  for (int seed : seeds) ExpectThatOfWholeBodies<RandomPart>(seed);
+}
+
+TEST(PartsInReach, AreRoundedAndCutLikeWholeBodies) {
+  qor::kernel::Patience::seconds = 10;
+  for (int seed : Seeds(4, 1)) ExpectThatOfWholeBodies<DressedPart>(seed);
 }
 
 // The corner of a window far away just misses the plane of the block's right side. So all near misses of the block are

@@ -98,6 +98,7 @@ class QORZRKBody : public qor::kernel::KernelObject<QORBody> {
   qor::kernel::Fineness meshFineness;
   std::shared_ptr<const QORMassValues> mass;
   std::optional<double> volume;
+  std::optional<bool> hasContinuations;  // see operators/continuations.h
 
  private:
   using Senses = std::unordered_map<const QORZRKCell*, int>;  // of the faces and edges in the shape

@@ -131,6 +131,7 @@ struct Step {
   TopoDS_Shape shape;
   double volume;
   Handle(BRepTools_History) history = new BRepTools_History;
+  std::optional<bool> hasContinuations = {};
 };
 
 // What lies in a solid, and what beside it. Of a place on a round face the kernel may tell either: how far it is from
@@ -433,7 +434,9 @@ Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, const Reach& rea
   bool mayMerge = HasContinuations(combination.shape);
   if (!mayMerge) RequireSound(combination.shape, {&body, &tool});
   reach.PutBack(combination.shape, combination.history);
-  if (!mayMerge && !reach.IsAll()) mayMerge = HasContinuations(combination.shape);  // roundings leave pieces anywhere
+  // Roundings leave pieces anywhere.
+  if (!mayMerge && !reach.IsAll()) mayMerge = HasContinuations(body) && HasContinuations(combination.shape);
+  combination.hasContinuations = mayMerge;
   if (!mayMerge) return {combination, {combination.shape, combination.volume}};
   Step merging = Merge(combination, body, tool, gap.value_or(0));
   // Whether the kernel merges them all may depend on their order, which is another one with the whole body.
@@ -448,6 +451,7 @@ Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, const Reach& rea
   Steps steps;
   QORError* error = Guard([&] { steps = Run([&] { return Join(how, body, tool, reach, NearMiss); }); });
   if (!error) return steps;
+  if (!reach.IsAll()) Raise(error);  // the kernel may see it so with the whole body
   Flush(error);
   return Join(how, body, tool, reach, 0);
 }
@@ -525,6 +529,7 @@ static QORBody_var CombineOnce(const QORGeoFactory_var& factory, Combination how
     auto make = [&](const Step& step) {
       QORBody_var made = MakeResult(factory, step.shape);
       OperandOf(made).volume = step.volume;
+      OperandOf(made).hasContinuations = step.hasContinuations;
       return made;
     };
     if (!journal) return make(merging);

@@ -9,6 +9,8 @@
 #include <gp_Circ.hxx>
 #include <gp_Pln.hxx>
 
+#include "geometry/kernel/bodies.h"
+
 namespace qor::kernel {
 static constexpr double MostAngle = 1e-3, MostGap = 0.01;  // wider than what the kernel merges
 
@@ -47,6 +49,11 @@ static bool HoldsIn(const TopoDS_Shape& shape, TopAbs_ShapeEnum border, TopAbs_S
 bool HasContinuations(const TopoDS_Shape& shape) {
   return HoldsIn<TopoDS_Face>(shape, TopAbs_EDGE, TopAbs_FACE, TopoDS::Face, MayContinue) ||
          HoldsIn<TopoDS_Edge>(shape, TopAbs_VERTEX, TopAbs_EDGE, TopoDS::Edge, MayContinue);
+}
+
+bool HasContinuations(QORZRKBody& body) {
+  if (!body.hasContinuations) body.hasContinuations = HasContinuations(body.shape);
+  return *body.hasContinuations;
 }
 
 bool HasPartedPlanes(const TopoDS_Shape& shape) {

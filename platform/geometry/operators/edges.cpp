@@ -14,6 +14,7 @@
 #include "geometry/operators/dresser.h"
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/mass.h"
+#include "geometry/operators/nearby.h"
 #include "geometry/operators/origins.h"
 #include "geometry/operators/seams.h"
 #include "geometry/operators/soundness.h"
@@ -248,11 +249,15 @@ static QORBody_var Dress(const DressOrder& order, QORZRKJournalList* given) {
 
 QORBody_var FilletEdges(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
                         double radius, QORZRKJournalList* journal, const PlaneOfSource& planeOf) {
-  return Dress({factory, body, edges, radius, true, planeOf}, journal);
+  return DressNearby(factory, body, edges, radius, journal, [&](const QORBody_var& part, QORZRKJournalList* own) {
+    return Dress({factory, part, edges, radius, true, planeOf}, own);
+  });
 }
 
 QORBody_var ChamferEdges(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
                          double length, QORZRKJournalList* journal, const PlaneOfSource& planeOf) {
-  return Dress({factory, body, edges, length, false, planeOf}, journal);
+  return DressNearby(factory, body, edges, length, journal, [&](const QORBody_var& part, QORZRKJournalList* own) {
+    return Dress({factory, part, edges, length, false, planeOf}, own);
+  });
 }
 }  // namespace qor

@@ -42,13 +42,14 @@ static void ForgetOtherPlanes(const TopoDS_Shape& edge, const std::unordered_set
   }
 }
 
-// The kernel would compute the curves of edges on planes again in each later operation. Those that an older body has
-// lost are made anew when one goes on from there.
-static void KeepCurvesOnPlanes(const TopoDS_Shape& shape) {
+// The kernel would compute the curves of edges on planes again in each later operation. Faces that another body has,
+// too, got theirs with that.
+static void KeepCurvesOnPlanes(const TopoDS_Shape& shape, const QORGeoFactory_var& factory) {
   std::unordered_set<const Geom_Surface*> present;
   auto faces = PartsOf(shape, TopAbs_FACE);
   for (auto& face : faces) present.insert(BRep_Tool::Surface(TopoDS::Face(face)).get());
   for (auto& face : faces) {
+    if (CellOf(factory, face)) continue;
     const bool isFlat = GeomAdaptor_Surface(BRep_Tool::Surface(TopoDS::Face(face))).GetType() == GeomAbs_Plane;
     for (TopExp_Explorer edge(face, TopAbs_EDGE); edge.More(); edge.Next()) {
       ForgetOtherPlanes(edge.Current(), present);
@@ -58,7 +59,7 @@ static void KeepCurvesOnPlanes(const TopoDS_Shape& shape) {
 }
 
 QORBody_var MakeResult(const QORGeoFactory_var& factory, const TopoDS_Shape& shape) {
-  KeepCurvesOnPlanes(shape);
+  KeepCurvesOnPlanes(shape, factory);
   QORBody_var result = MakeBody(factory, shape);
   for (auto& solid : OperandOf(result).Table()[3])
     if (!IsClosed(*solid)) {

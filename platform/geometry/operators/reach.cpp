@@ -1,12 +1,14 @@
 #include "geometry/operators/reach.h"
 
+#include <BRepAdaptor_Curve.hxx>
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
+#include <BndLib_Add3dCurve.hxx>
+#include <Geom_Line.hxx>
 #include <Geom_Plane.hxx>
-#include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopTools_MapOfShape.hxx>
@@ -16,7 +18,6 @@
 #include <TopoDS_Shell.hxx>
 #include <TopoDS_Solid.hxx>
 #include <gp_Lin.hxx>
-#include <numeric>
 
 #include "geometry/kernel/kernel.h"
 #include "geometry/kernel/outer_wire.h"
@@ -50,6 +51,25 @@ static bool IsBeside(const TopoDS_Face& face, const Bnd_Box& room) {
          all([&](const gp_Pnt& place) { return axis.Distance(place) < radius - Clear; });
 }
 
+// Straight edges reach no further than their ends.
+static void AddBend(const TopoDS_Edge& edge, Bnd_Box& room) {
+  TopLoc_Location place;
+  double first, last;
+  const Handle(Geom_Curve)& curve = BRep_Tool::Curve(edge, place, first, last);
+  if (!curve.IsNull() && !curve->IsKind(STANDARD_TYPE(Geom_Line)))
+    BndLib_Add3dCurve::Add(BRepAdaptor_Curve(edge), BRep_Tool::Tolerance(edge), room);
+}
+
+static Bnd_Box RoomOfBorder(const TopoDS_Shape& border) {
+  Bnd_Box room;
+  for (TopoDS_Iterator edge(border); edge.More(); edge.Next()) {
+    AddBend(TopoDS::Edge(edge.Value()), room);
+    for (TopoDS_Iterator end(edge.Value()); end.More(); end.Next())
+      room.Add(BRep_Tool::Pnt(TopoDS::Vertex(end.Value())));
+  }
+  return room;
+}
+
 namespace {
 // The faces of a solid in groups that share no corner, but for the holes of flat faces: what stands there is another
 // group than that around it.
@@ -74,9 +94,8 @@ class Groups {
   std::vector<Hole> holes;
 
  private:
-  int Unite(const TopoDS_Shape& border);
+  int Enter(const TopoDS_Shape& border);
   void Add(const TopoDS_Face&);
-  void MeasureRooms(const TopoDS_Shape&);
   bool IsCrossed(const Hole&);
 
   int GroupAt(int corner) const {
@@ -85,63 +104,57 @@ class Groups {
   }
 
   TopTools_IndexedMapOfShape corners;
-  std::vector<int> groups;                // for each corner another one of its group, or itself
-  std::vector<int> cornerOf;              // each face
-  std::vector<Bnd_Box> rooms, faceRooms;  // of groups, and of faces that are kept
-  std::vector<bool> kept;                 // by group
+  TopTools_MapOfShape edges;
+  std::vector<int> groups{0};                // for each corner another one of its group, or itself
+  std::vector<int> cornerOf;                 // each face
+  std::vector<Bnd_Box> rooms{1}, faceRooms;  // of groups, and of faces that are kept
+  std::vector<bool> kept;                    // by group
 };
 }  // namespace
 
+// Rooms are gathered at corners until it is known which of these belong together.
 Groups::Groups(const TopoDS_Shape& solid) {
-  TopExp::MapShapes(solid, TopAbs_VERTEX, corners);
-  groups.resize(std::size_t(corners.Extent()) + 1);
-  std::iota(groups.begin(), groups.end(), 0);
   for (TopExp_Explorer face(solid, TopAbs_FACE); face.More(); face.Next()) Add(TopoDS::Face(face.Current()));
-  MeasureRooms(solid);
+  for (int corner = 1; corner <= corners.Extent(); ++corner)
+    if (const int group = GroupAt(corner); group != corner) rooms[std::size_t(group)].Add(rooms[std::size_t(corner)]);
 }
 
 // All corners of the border become one group.
-int Groups::Unite(const TopoDS_Shape& border) {
+int Groups::Enter(const TopoDS_Shape& border) {
   int all = 0;
-  for (TopExp_Explorer corner(border, TopAbs_VERTEX); corner.More(); corner.Next()) {
-    const int group = GroupAt(corners.FindIndex(corner.Current()));
-    if (all) groups[std::size_t(group)] = all;
-    all = GroupAt(group);
+  for (TopoDS_Iterator edge(border); edge.More(); edge.Next()) {
+    for (TopoDS_Iterator end(edge.Value()); end.More(); end.Next()) {
+      const int corner = corners.Add(end.Value());
+      if (std::size_t(corner) == groups.size()) {
+        groups.push_back(corner);
+        rooms.emplace_back().Add(BRep_Tool::Pnt(TopoDS::Vertex(end.Value())));
+      }
+      const int group = GroupAt(corner);
+      if (all) groups[std::size_t(group)] = all;
+      all = GroupAt(group);
+    }
+    if (edges.Add(edge.Value())) AddBend(TopoDS::Edge(edge.Value()), rooms[std::size_t(all)]);
   }
   return all;
 }
 
+// Flat faces, cylinders and cones reach no further than their borders.
 void Groups::Add(const TopoDS_Face& face) {
-  const bool isFlat = BRep_Tool::Surface(face)->IsKind(STANDARD_TYPE(Geom_Plane));
-  const TopoDS_Shape outer = isFlat ? OuterWireOf(face) : TopoDS_Wire();
+  const GeomAbs_SurfaceType type = BRepAdaptor_Surface(face, false).GetType();
+  const TopoDS_Shape outer = type == GeomAbs_Plane ? OuterWireOf(face) : TopoDS_Wire();
   int own = 0;
   for (TopoDS_Iterator border(face.Oriented(TopAbs_FORWARD)); border.More(); border.Next()) {
-    const int group = Unite(border.Value());
-    if (isFlat && !border.Value().IsSame(outer)) {
-      holes.push_back({faces.size(), border.Value(), group, {}});
+    const int group = Enter(border.Value());
+    if (type == GeomAbs_Plane && !border.Value().IsSame(outer)) {
+      holes.push_back({faces.size(), border.Value(), group, RoomOfBorder(border.Value())});
       continue;
     }
     if (own) groups[std::size_t(GroupAt(group))] = GroupAt(own);
     own = GroupAt(group);
   }
+  if (type > GeomAbs_Cone) BRepBndLib::Add(face, rooms[std::size_t(own)], false);
   faces.push_back(face);
   cornerOf.push_back(own);
-}
-
-// Flat faces, cylinders and cones reach no further than their borders.
-void Groups::MeasureRooms(const TopoDS_Shape& solid) {
-  rooms.resize(groups.size());
-  for (int corner = 1; corner <= corners.Extent(); ++corner)
-    rooms[std::size_t(GroupAt(corner))].Add(BRep_Tool::Pnt(TopoDS::Vertex(corners(corner))));
-  TopTools_IndexedMapOfShape edges;
-  TopExp::MapShapes(solid, TopAbs_EDGE, edges);
-  for (int i = 1; i <= edges.Extent(); ++i)
-    if (const TopoDS_Edge& edge = TopoDS::Edge(edges(i)); !BRep_Tool::Degenerated(edge))
-      BRepBndLib::Add(edge, rooms[std::size_t(GroupAt(corners.FindIndex(TopExp::FirstVertex(edge))))], false);
-  for (std::size_t i = 0; i < faces.size(); ++i)
-    if (BRepAdaptor_Surface(faces[i], false).GetType() > GeomAbs_Cone)
-      BRepBndLib::Add(faces[i], rooms[std::size_t(GroupAt(cornerOf[i]))], false);
-  for (auto& hole : holes) BRepBndLib::Add(hole.border, hole.room, false);
 }
 
 // Those around a hole in which something is kept stay, too, and so does what stands in one through which something
@@ -202,12 +215,18 @@ static TopoDS_Shape SolidOf(const std::vector<TopoDS_Shape>& shells) {
   return solid;
 }
 
-Reach::Reach(const QORZRKBody& body, const TopoDS_Shape& tool) : Reach(body) {
-  if (body.Table()[2].size() < fewestLeftOut || body.Table()[3].size() != 1 || PartsOf(shape, TopAbs_SHELL).size() != 1)
-    return;
+static Bnd_Box RoomOf(const TopoDS_Shape& tool) {
   Bnd_Box room;
   BRepBndLib::Add(tool, room, false);
   room.Enlarge(Clear);
+  return room;
+}
+
+Reach::Reach(const QORZRKBody& body, const TopoDS_Shape& tool) : Reach(body, RoomOf(tool)) {}
+
+Reach::Reach(const QORZRKBody& body, const Bnd_Box& room) : Reach(body) {
+  if (body.Table()[2].size() < fewestLeftOut || body.Table()[3].size() != 1 || PartsOf(shape, TopAbs_SHELL).size() != 1)
+    return;
   Groups groups(shape);
   groups.KeepWhatMeets(room);
   std::vector<TopoDS_Shape> kept, closed, others;
@@ -269,7 +288,7 @@ TopTools_DataMapOfShapeShape Reach::OpenHoles(Handle(BRepTools_History) & histor
 }
 
 // Null when none of the opened faces bounds the shell. All of them bound the same one, from the same side as before.
-TopoDS_Shape Reach::Complete(const TopoDS_Shape& shell, const TopTools_DataMapOfShapeShape& opened) const {
+TopoDS_Shape Reach::Completed(const TopoDS_Shape& shell, const TopTools_DataMapOfShapeShape& opened) const {
   std::vector<TopoDS_Shape> faces;
   int found = 0;
   for (TopExp_Explorer face(shell, TopAbs_FACE); face.More(); face.Next()) {
@@ -285,15 +304,13 @@ TopoDS_Shape Reach::Complete(const TopoDS_Shape& shell, const TopTools_DataMapOf
   return ShellOf(faces);
 }
 
-void Reach::PutBack(TopoDS_Shape& result, Handle(BRepTools_History) & history) const {
-  if (IsAll()) return;
-  const TopTools_DataMapOfShapeShape opened = OpenHoles(history);
+void Reach::Complete(TopoDS_Shape& result, const TopTools_DataMapOfShapeShape& opened) const {
   std::vector<TopoDS_Shape> solids;
   bool isBack = false;
   for (auto& solid : PartsOf(result, TopAbs_SOLID)) {
     std::vector<TopoDS_Shape> shells;
     for (TopoDS_Iterator shell(solid); shell.More(); shell.Next()) {
-      const TopoDS_Shape whole = Complete(shell.Value(), opened);
+      const TopoDS_Shape whole = Completed(shell.Value(), opened);
       isBack = isBack || !whole.IsNull();
       shells.push_back(whole.IsNull() ? shell.Value() : whole);
     }
@@ -301,5 +318,27 @@ void Reach::PutBack(TopoDS_Shape& result, Handle(BRepTools_History) & history) c
   }
   if (!isBack) RaiseLost();
   result = Together(solids);
+}
+
+void Reach::PutBack(TopoDS_Shape& result, Handle(BRepTools_History) & history) const {
+  if (!IsAll()) Complete(result, OpenHoles(history));
+}
+
+// What became of a face lies on its surface still.
+TopTools_DataMapOfShapeShape Reach::PutBack(TopoDS_Shape& result) const {
+  Handle(BRepTools_History) history = new BRepTools_History;
+  const auto faces = PartsOf(result, TopAbs_FACE);
+  for (auto& host : hosts) {
+    auto own = faces;
+    std::erase_if(
+        own, [&](auto& face) { return BRep_Tool::Surface(TopoDS::Face(face)) != BRep_Tool::Surface(host.closed); });
+    if (own.empty()) RaiseLost();
+    if (std::ranges::any_of(own, [&](auto& face) { return face.IsSame(host.closed); })) continue;
+    for (auto& face : own) history->AddModified(host.closed, face);
+  }
+  TopTools_DataMapOfShapeShape opened = OpenHoles(history);
+  Complete(result, opened);
+  for (auto& host : hosts) opened.Bind(host.closed, host.face);
+  return opened;
 }
 }  // namespace qor::kernel

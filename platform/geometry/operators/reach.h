@@ -16,6 +16,7 @@ class Reach {
   explicit Reach(const QORZRKBody& body) : shape(body.shape), reached(body.shape) {}  // without any tool
 
   Reach(const QORZRKBody&, const TopoDS_Shape& tool);
+  Reach(const QORZRKBody&, const Bnd_Box& room);  // in which the tool stays
 
   bool IsAll() const { return rest.empty(); }
 
@@ -26,6 +27,9 @@ class Reach {
   // Completes what became of the shape, and how. Raises QOROperatorError where something has lost its place.
   void PutBack(TopoDS_Shape& result, Handle(BRepTools_History) & history) const;
 
+  // The same without a history. Answers what the faces are now whose holes were closed.
+  TopTools_DataMapOfShapeShape PutBack(TopoDS_Shape& result) const;
+
  private:
   // A flat face whose holes are closed.
   struct Host {
@@ -34,7 +38,8 @@ class Reach {
   };
 
   TopTools_DataMapOfShapeShape OpenHoles(Handle(BRepTools_History) &) const;
-  TopoDS_Shape Complete(const TopoDS_Shape& shell, const TopTools_DataMapOfShapeShape& opened) const;
+  void Complete(TopoDS_Shape& result, const TopTools_DataMapOfShapeShape& opened) const;
+  TopoDS_Shape Completed(const TopoDS_Shape& shell, const TopTools_DataMapOfShapeShape& opened) const;
 
   TopoDS_Shape shape, reached;
   std::vector<Host> hosts;

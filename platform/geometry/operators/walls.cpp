@@ -4,6 +4,7 @@
 #include <BRepAdaptor_Surface.hxx>
 #include <BRep_Tool.hxx>
 #include <ElCLib.hxx>
+#include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
 
@@ -13,28 +14,32 @@
 
 namespace qor::kernel {
 Wall::Wall(const TopoDS_Shape& face, const gp_Dir& normal, const gp_Dir& along, const QORMathPlane* drawing)
-    : normal(normal), first(Precision::Infinite()), last(-Precision::Infinite()), leeway(LeewayAlong(normal, drawing)) {
-  auto corners = PartsOf(face, TopAbs_VERTEX);
-  if (corners.empty()) return;
-  line = gp_Lin(BRep_Tool::Pnt(TopoDS::Vertex(corners[0])), along.Crossed(normal));
-  for (auto& corner : corners) {
-    const double reach = Reach(BRep_Tool::Pnt(TopoDS::Vertex(corner)));
-    first = std::min(first, reach);
-    last = std::max(last, reach);
-  }
+    : normal(normal), face(face), leeway(LeewayAlong(normal, drawing)) {
+  if (const TopExp_Explorer corner(face, TopAbs_VERTEX); corner.More())
+    line = gp_Lin(BRep_Tool::Pnt(TopoDS::Vertex(corner.Current())), along.Crossed(normal));
 }
 
-double Wall::Reach(const gp_Pnt& place) const { return ElCLib::Parameter(line, place); }
+bool Wall::Reaches(double from, double to) const {
+  double first = Precision::Infinite(), last = -Precision::Infinite();
+  for (auto& corner : PartsOf(face, TopAbs_VERTEX)) {
+    const double place = PlaceOf(BRep_Tool::Pnt(TopoDS::Vertex(corner)));
+    first = std::min(first, place);
+    last = std::max(last, place);
+  }
+  return to > first && from < last;
+}
+
+double Wall::PlaceOf(const gp_Pnt& point) const { return ElCLib::Parameter(line, point); }
 
 bool Wall::IsNear(const gp_Pnt& corner) const {
-  return std::abs(DistanceTo(corner)) < NearMiss && Reach(corner) > first && Reach(corner) < last;
+  return std::abs(DistanceTo(corner)) < NearMiss && Reaches(PlaceOf(corner), PlaceOf(corner));
 }
 
 bool Wall::IsNear(const gp_Pnt& from, const gp_Pnt& to) const {
   const double start = DistanceTo(from), end = DistanceTo(to), most = std::max(std::abs(start), std::abs(end));
   if (most > (std::abs(end - start) > NearMiss ? leeway : NearMiss)) return false;
-  const auto [low, high] = std::minmax({Reach(from), Reach(to)});
-  return high > first && low < last;
+  const auto [low, high] = std::minmax({PlaceOf(from), PlaceOf(to)});
+  return Reaches(low, high);
 }
 
 Walls::Walls(const QORZRKBody& body, const gp_Dir& along, const QORMathPlane* drawing) : along(along) {

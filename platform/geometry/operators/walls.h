@@ -24,10 +24,11 @@ class Wall {
   gp_Vec normal;
 
  private:
-  double Reach(const gp_Pnt& place) const;
+  double PlaceOf(const gp_Pnt&) const;         // on the line
+  bool Reaches(double from, double to) const;  // some place between these
 
+  TopoDS_Shape face;  // most are far from what is drawn, and nobody asks how long they are
   gp_Lin line;
-  double first, last;  // on the line
   double leeway;
 };
 
