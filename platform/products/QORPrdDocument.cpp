@@ -7,9 +7,11 @@
 #include "features/QORIContainer.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORIProperty.h"
+#include "features/QORIRedrawEvent.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/files.h"
+#include "features/journal/Journal.h"
 #include "features/records/Session.h"
 #include "features/records/catalogs.h"
 #include "knowledge/QORIParmRestore.h"
@@ -106,4 +108,33 @@ static QORDocument::Documents ListShown(QORDocument& document) {
   return shown;
 }
 
-QOR_AT_LOAD { QORDocument::EnterContents(ListShown); };
+// A part or assembly is called as the file that it is saved in: an assembly tells its parts and their variants apart by
+// that. One that people gave a name of its own keeps it, as does what stands for a product of another document. This
+// belongs to saving, and is no step to undo. False when nothing was called so.
+static bool PassName(QORDocument& document, const QORUnicodeString& from, const QORUnicodeString& to) {
+  features::Journal::Pause pause;
+  bool isPassed = false;
+  for (auto& container : document.compound->containers)
+    for (features::Feature* feature : container->FindNamed(from)) {
+      if (feature->father || feature->Own(products::Attribute().source)) continue;
+      feature->SetNames(to, false, feature->displayName);
+      if (QORIRedrawEvent_var trees = qor::Unknown(feature)) trees->Redraw();
+      isPassed = true;
+    }
+  for (QORIProduct_var root : qor::RootsOf(&document)) {
+    QORIProduct_var reference = root ? root->ReferenceOf() : nullptr;
+    QORISpecObject_var feature = reference;
+    const bool isIdentified = reference && reference->GetIdentifierText() == from;
+    const bool isShown = reference && feature->GetDisplayName() == from;
+    if (isIdentified) reference->SetIdentifierText(to);
+    if (isShown) feature->SetDisplayName(to);
+    if (QORIRedrawEvent_var trees = root) trees->Redraw();
+    isPassed |= isIdentified || isShown;
+  }
+  return isPassed;
+}
+
+QOR_AT_LOAD {
+  QORDocument::EnterContents(ListShown);
+  QORDocument::EnterNaming(PassName);
+};

@@ -12,7 +12,6 @@
 #include "commands/history/turn.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORIPersistent.h"
-#include "features/QORIRedrawEvent.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/file_rules.h"
@@ -310,30 +309,6 @@ static void CloseUnseenAboveContents(QORDocument& document, const QORUnicodeStri
       other->Close();
 }
 
-// A part or assembly is called as the file that it is saved in: an assembly tells its parts and their variants apart by
-// that. One that people gave a name of its own keeps it. This belongs to saving, and is no step to undo.
-static void PassName(QORDocument& document, const QORUnicodeString& from, const QORUnicodeString& to) {
-  features::Journal::Pause pause;
-  std::vector<features::Feature*> named;
-  for (auto& container : document.compound->containers)
-    std::ranges::copy_if(container->FindNamed(from), std::back_inserter(named), [](auto* one) { return !one->father; });
-  for (features::Feature* feature : named) {
-    feature->SetNames(to, false, feature->displayName);
-    if (QORIRedrawEvent_var trees = Unknown(feature)) trees->Redraw();
-  }
-  for (QORIProduct_var root : RootsOf(&document)) {
-    QORIProduct_var reference = root ? root->ReferenceOf() : nullptr;
-    if (!reference) continue;
-    if (reference->GetIdentifierText() == from) reference->SetIdentifierText(to);
-    if (QORISpecObject_var feature = reference; feature->GetDisplayName() == from) feature->SetDisplayName(to);
-    if (QORIRedrawEvent_var trees = root) trees->Redraw();
-  }
-}
-
-static QORUnicodeString NameOf(const QORUnicodeString& file) {
-  return std::filesystem::path(NativePath(file)).stem().string();
-}
-
 void TellLeftBehind(const QORDocument& assembly, const std::vector<std::string>& files) {
   TellEach({ListFiles("LeftBehind", files, assembly)});
 }
@@ -477,11 +452,8 @@ void SaveDocumentAs(QORDocument& document, const QORUnicodeString& given, const 
   const std::vector<std::string> shared = isCopy ? ListSharedAround(document) : std::vector<std::string>();
   if (features::Absolute(file) != document.GetPlace()) CloseUnseenAround(document);
   CloseUnseenAboveContents(document, file);
-  QORUnicodeString before = NameOf(document.GetDisplayName()), now = NameOf(file);
-  PassName(document, before, now);
   const auto places = ListPlacesInWindows();
   QORError* error = Store(document, file, left);
-  if (features::Absolute(file) != document.GetPlace() || !document.HasFile()) PassName(document, now, before);
   if (document.HasFile()) lastFolder = document.GetFolder();
   EndSave(document, unsaved, isCopy,
           {isCopy ? ListGoingOn(document) : QORUnicodeString(), ListTakenAlong(document, places),

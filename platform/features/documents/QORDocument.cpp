@@ -156,6 +156,16 @@ static QORDocument::Documents (*contents)(QORDocument&) = nullptr;
 
 void QORDocument::EnterContents(Documents (*given)(QORDocument&)) { contents = given; }
 
+static QORDocument::Naming naming = nullptr;
+
+void QORDocument::EnterNaming(Naming given) { naming = given; }
+
+static bool PassName(QORDocument& document, const QORUnicodeString& from, const QORUnicodeString& to) {
+  const std::string before = std::filesystem::path(qor::NativePath(from)).stem(),
+                    now = std::filesystem::path(qor::NativePath(to)).stem();
+  return naming && before != now && naming(document, before, now);
+}
+
 template <class List>  // Documents List(QORDocument&): those right below
 static QORDocument::Documents ListAllBelow(QORDocument& document, List&& list) {
   QORDocument::Documents below;
@@ -219,6 +229,7 @@ bool QORDocument::WasCopied() const {
 void QORDocument::LeaveNewFile(const QORUnicodeString& formerName) {
   std::error_code ignored;
   std::filesystem::remove(place, ignored);
+  displayName = std::filesystem::path(place).filename().string();
   LoseFile(formerName);
 }
 
@@ -374,11 +385,13 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
     features::RefuseFile("LinkedTo", name.ToUtf8());
   if (qor::IsReadOnlyFile(qor::NativePath(name))) features::RefuseFile("ReadOnly", qor::NativePath(name));
   const Standing former = GetStanding();
+  const QORUnicodeString formerName = GetDisplayName();
   std::string formerFolder = GetFolder(), formerFile = fileHead.empty() ? "" : place;
   const Ref<QORDocument> replaced = FindOpen(Absolute(name));
   const bool showsOthers = !ListShown().empty();
   if (showsOthers && formerFiles.empty() && HasFile()) RememberFile();  // older files do not tell
   SetStorageName(name);
+  const bool isRenamed = PassName(*this, formerName, name);
   if (showsOthers) RememberFile();
   features::NameFilesAnew(*this, formerFolder);
   // It may have come to the former folder without being saved there, and its links lead to what lies beside it.
@@ -407,6 +420,7 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   }
   for (auto& [document, standing] : moves) document->StandAgain(standing);
   StandAgain(former);
+  if (isRenamed) PassName(*this, name, formerName);
   qor::Raise(error);
 }
 

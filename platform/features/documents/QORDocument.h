@@ -71,6 +71,10 @@ class QORDocument : public features::Document {
   // shows itself; what these show in turn is found by asking again.
   using Documents = std::vector<features::Ref<QORDocument>>;
   static void EnterContents(Documents (*contents)(QORDocument& document));
+  // What is in a document may be called as that is, without the ending. Whoever knows it enters here how it gets
+  // another name, before that is written. False when nothing was called so.
+  using Naming = bool (*)(QORDocument& document, const QORUnicodeString& from, const QORUnicodeString& to);
+  static void EnterNaming(Naming naming);
   Documents ListShown();                 // at any depth; each comes after those below it
   bool Shows(const QORDocument& other);  // at any depth
   // These, and new documents that links need: nobody would find them without a file. An assembly in which a part was
