@@ -70,6 +70,23 @@ Documents SourcesOf(const QORDocument& document) {
 
 bool IsLibrary(QORDocument* document) { return !!QORIMaterialDocument_var(QORBaseUnknown_var(document)); }
 
+// That it was made has been undone.
+bool IsUnmade(QORDocument& document) { return !qor::RootsOf(&document).Size() && !IsLibrary(&document); }
+
+// Files whose documents have closed since somebody looked last, with changes.
+std::vector<std::string> closedWithChanges;
+
+void Watch(QORDocument* document) {
+  static Documents watched;
+  if (!watched.insert(document).second) return;
+  auto note = [document](auto&&...) {
+    watched.erase(document);
+    if (document->HasFile() && document->IsChanged() && !IsUnmade(*document))
+      closedWithChanges.push_back(fs::path(document->GetPlace()).filename());
+  };
+  qor::Subscribe(document, document, QORDocument::Closing, note, nullptr);
+}
+
 struct File {
   std::string state;    // another one after each writing
   std::size_t content;  // perhaps the same
@@ -98,7 +115,7 @@ struct Opened {
         place(one.GetPlace()),
         isChanged(one.IsChanged()),
         isNew(!one.HasFile()),
-        isEmpty(!qor::RootsOf(&one).Size() && !IsLibrary(&one)),
+        isEmpty(IsUnmade(one)),
         isEdited(ListEdited().contains(&one) || ListEntered().contains(&one)),
         content(one.content),
         shown(WithShown(one)),
@@ -127,7 +144,10 @@ struct Opened {
 struct Moment {
   Moment() : disk(ReadDisk()) {
     for (auto& [place, state] : disk) places.insert(place);
-    for (QORDocument* document : ListOpen()) open.emplace(document, *document);
+    for (QORDocument* document : ListOpen()) {
+      open.emplace(document, *document);
+      Watch(document);
+    }
     windows = QORFrmLayout::GetCurrentLayout()->GetWindows().size();
     QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
     auto found = open.find(editor ? editor->GetDocument() : nullptr);
@@ -269,23 +289,26 @@ class Keeper : public RandomUser {
   }
 
   // In one question and by name, about the document itself and every changed one that leaves memory with it, but for
-  // new ones that people deleted. With Save each one is tried. What they discard is not written with what they save
-  // later. Whatever else makes a document leave must ask, too.
+  // new ones that people deleted, and about new ones that these need. With Save each one is tried, and no changes get
+  // into a file that people were not asked about, or discarded. Whatever else makes a document leave must ask, too.
   void ClosingAsks(const Deed& deed) {
+    for (const std::string& name : std::exchange(closedWithChanges, {}))
+      if (!std::ranges::any_of(deed.questions, [&](auto& any) { return any.Gets("Discard") && Names(any.text, name); }))
+        Blame(deed, name + " closed with changes that nobody discarded");
     std::set<const Question*> asked;
     for (auto& [document, one] : deed.before.open) {
       const bool isMeant = deed.Is("start Close") && deed.done && &one == deed.before.current;
       if (!one.HasWork() || (one.isNew && !deed.before.IsShown(one))) continue;
       const Question* question = deed.FindQuestion("Discard", one.name);
-      const bool isSavedAlong = deed.Is("start Quit") && deed.IsWritten(document->GetPlace());  // before its turn
-      if (!question && !isSavedAlong && (isMeant || deed.HasLeft(one)))
-        Blame(deed, one.name + " has changes, and nobody asked");
+      if (!question && (isMeant || deed.HasLeft(one))) Blame(deed, one.name + " has changes, and nobody asked");
+      if (!question && deed.IsClosing() && deed.IsWritten(document->GetPlace()))
+        Blame(deed, one.name + " was written, and nobody asked");
       if (!question || !deed.before.IsOnlyOne(one)) continue;
       asked.insert(question);
       const bool isSaved =
           std::ranges::any_of(deed.questions, [&](auto& any) { return any.Gets("Save") && Names(any.text, one.name); });
       if (!isSaved && deed.IsWritten(one.place)) Blame(deed, one.name + " was written though it was discarded");
-      if (!isSaved && !isMeant && deed.HasClosed() && !deed.HasLeft(one))
+      if (!isSaved && !isMeant && !one.isNew && deed.HasClosed() && !deed.HasLeft(one))
         Blame(deed, one.name + " stays, and people were asked");
       if (isSaved && !one.isNew && CanBeWritten(deed, one) && !deed.IsWritten(one.place))
         Blame(deed, one.name + " was not saved, though people wanted it");
@@ -485,8 +508,9 @@ class Keeper : public RandomUser {
       }
       if (question.Offers("Overwrite")) question.answer = overwrites ? 1 : 2;
       if (choice && choice->kind == qor::BoxChoice::FileToSave) {
-        question.answer = questions.empty() ? 1 : 2;  // he gives up where he may not have the name
-        line = question.answer == 1 ? fileToSave : "";
+        // He gives up where he may not have the name. As he quits, he may be asked for those of several kinds.
+        question.answer = questions.empty() || questions.back().Offers("Discard") ? 1 : 2;
+        if (question.answer == 1) line = fs::path(fileToSave).replace_extension(choice->lines.front().substr(1));
       }
       given += "answer " + std::to_string(question.answer) + (line.empty() ? "" : " " + line) + "\n";
     }

@@ -519,15 +519,28 @@ void RefuseOpenFile(const QORUnicodeString& file) {
 
 // ---- close
 
-// Each is tried: one that cannot be written, or that people leave as it is, keeps no other from it. New documents
-// without a window get their file with what shows them. What people discarded before stays in no file. False when
-// something is still in none.
-static bool SaveEach(const Documents& all, const Documents& discarded) {
-  Documents written;
+// What else has changes stays as it is in its file.
+static Documents ListLeftBy(const Documents& answer) {
+  return ListIf(Without(ListOpen(), answer), &QORDocument::IsChanged);
+}
+
+// New documents that these need are written with them, or none of them is. They come first, so that people name them
+// before they get a name by themselves.
+static Documents WithNew(const Documents& all) {
+  const Documents left = ListLeftBy(all);
+  Documents both;
   for (auto& one : all)
-    for (auto& other : ListWritten(*one))
-      if (!IsAmong(*other, written)) written.push_back(other);
-  const Documents left = AskToReplace(ListIf(written, &QORDocument::IsChanged), Without(discarded, all));
+    for (auto& made : features::ListNewBelow(*one, left))
+      if (!IsAmong(*made, all) && !IsAmong(*made, both)) both.push_back(made);
+  both.insert(both.end(), all.begin(), all.end());
+  return both;
+}
+
+// Each is tried: one that cannot be written, or that people leave as it is, keeps no other from it. Only where they
+// give none a name, nothing follows that may need it. New documents without a window get their file with what shows
+// them. False when something is still in none.
+static bool SaveEach(const Documents& all) {
+  const Documents left = AskToReplace(ListIf(all, &QORDocument::IsChanged), ListLeftBy(all));
   QORError* failure = nullptr;
   for (auto& one : all) {
     const bool isNameless = one->GetStorageName().IsEmpty();
@@ -537,6 +550,7 @@ static bool SaveEach(const Documents& all, const Documents& discarded) {
       Flush(error);
     else
       failure = error;
+    if (one->GetStorageName().IsEmpty()) break;
   }
   if (failure) Raise(failure);
   return std::ranges::all_of(all, [](auto& one) { return IsInFile(*one); });
@@ -548,26 +562,21 @@ struct Discarded {
 };
 
 // False when people cancel.
-static bool AskToSave(const char* question, const Documents& losing, Documents& givenUp, const Documents& discarded) {
+static bool AskToSave(const char* question, const Documents& losing, Documents& givenUp) {
   if (losing.empty()) return true;
   BoxChoice choice{{FileText("Save").ToUtf8(), FileText("Discard").ToUtf8()}, 0, BoxChoice::Buttons};
   if (AskUser(nullptr, ListDocuments(question, losing), FileText("Close"), &choice) != 1) return false;
-  if (choice.chosen == 0) return SaveEach(losing, discarded);
+  if (choice.chosen == 0) return SaveEach(losing);
   givenUp.insert(givenUp.end(), losing.begin(), losing.end());
   return true;
 }
 
-// The last one that closes is asked about, with what leaves memory now. New documents that people discarded are named
-// again where one of these needs them: it is saved with them or not at all.
+// The last one that closes is asked about, with what leaves memory now. A question names all that its answer writes.
 static bool SaveChangesForUser(const Documents& closing, Discarded& discarded) {
-  Documents changed = Without(features::ListLosing(closing, ListNeeded(closing)), discarded.changes);
-  for (auto& one : Documents(changed))
-    for (auto& needed : features::ListNewBelow(*one, discarded.changes))
-      if (IsAmong(*needed, discarded.changes) && !IsAmong(*needed, changed)) changed.push_back(needed);
-  const char* question = changed.size() == 1 ? "Changed" : "ChangedMore";
-  if (!AskToSave(question, changed, discarded.changes, discarded.changes)) return false;
+  const Documents changed = WithNew(Without(features::ListLosing(closing, ListNeeded(closing)), discarded.changes));
+  if (!AskToSave(changed.size() == 1 ? "Changed" : "ChangedMore", changed, discarded.changes)) return false;
   const Documents gone = Without(features::ListWithoutFile(ListNeeded(closing)), discarded.documents);
-  return AskToSave("Gone", gone, discarded.documents, discarded.changes);
+  return AskToSave("Gone", WithNew(gone), discarded.documents);
 }
 
 // What other windows need stays as it is, with all that can be undone there; but changes that nobody saved are gone.
@@ -596,19 +605,26 @@ bool CloseWindowForUser(QORFrmWindow& window) {
   return true;
 }
 
+// What others show or link to comes before them. In a circle the order of windows holds.
+static std::vector<QORFrmEditor*> ListSourcesFirst() {
+  std::vector<QORFrmEditor*> editors = ListEditors();
+  std::ranges::stable_sort(editors, {}, [](QORFrmEditor* editor) {
+    features::DocumentSet reached;
+    features::AddWithSources(*editor->GetDocument(), reached);
+    return reached.size();
+  });
+  return editors;
+}
+
 bool CloseAllForUser() {
-  QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
-  std::vector<QORFrmEditor*> editors;
+  const std::vector<QORFrmEditor*> editors = ListSourcesFirst();
   Documents closing;
   Discarded discarded;
-  for (QORFrmWindow* window : layout->GetWindows())
-    if (QORFrmEditor* editor = window->GetEditor(); editor && !std::ranges::count(editors, editor)) {
-      editors.push_back(editor);
-      if (!editor->GetDocument()) continue;
-      closing.emplace_back(editor->GetDocument());
-      layout->SetCurrentWindow(window);  // he sees what he is asked about
-      if (!SaveChangesForUser(closing, discarded)) return false;
-    }
+  for (QORFrmEditor* editor : editors) {
+    closing.emplace_back(editor->GetDocument());
+    QORFrmLayout::GetCurrentLayout()->SetCurrentWindow(editor->GetWindows().front());  // he sees what he is asked about
+    if (!SaveChangesForUser(closing, discarded)) return false;
+  }
   for (QORFrmEditor* editor : editors) CloseDocument(*editor);
   return true;
 }

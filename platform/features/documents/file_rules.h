@@ -1,6 +1,7 @@
 #pragma once
-// What happens to the files of people, in six rules. Each is decided by one function, named below it: whoever saves,
-// closes or opens documents only does what these answer. "Needed" is what windows need that stay open.
+// What happens to the files of people, in six rules. Below each stands the function that tells which documents or files
+// it is about: whoever saves, closes or opens documents does what these answer. "Needed" is what windows need that stay
+// open.
 #include <string>
 
 #include "features/documents/QORDocument.h"
@@ -8,12 +9,14 @@
 
 namespace features {
 // 1. Closing asks, in one question and by name, about the document itself and every changed one that leaves memory with
-// it, whoever changed it and from where; not about new ones that people deleted. What they discard is not written with
-// what they save then, until everything has closed.
+// it, whoever changed it and from where; not about new ones that people deleted. New documents that those need are named
+// with them. Save writes what was named, and nothing else that has changes: that gets a question of its own once it
+// leaves. At Quit, what others show or link to has its turn before them. SaveChangesForUser in commands/frame asks.
 QORDocument::Documents ListLosing(const QORDocument::Documents& closing, const DocumentSet& needed);
 
 // 2. Save writes the document, the changed documents that it shows, and new ones that its links need. Nothing else,
-// also no other assembly that is still a trial. None is written as long as it needs a new one that has no file.
+// also no other assembly that is still a trial. None is written as long as it needs a new one that has no file, which
+// QORDocument::WriteWithNew sees to.
 QORDocument::Documents ListSavedWith(QORDocument&);
 
 // 3. Save As writes one new file, and files for new documents below. Nothing else is written, in no folder.
