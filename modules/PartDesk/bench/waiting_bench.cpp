@@ -40,6 +40,28 @@ class Work {
     }
   }
 
+  // On one plate, so many bored and chamfered bosses and rounded blocks.
+  void MakeBosses(int shapes) {
+    Do("new QORPart Steps.QORPart");
+    Do("start Sketch \"XY rectangle 0 0 400 400\"");
+    Do("start Pad \"Sketch.1 10\"");
+    for (int i = 0; i < shapes / 5; ++i) {
+      auto at = [i](int place) {
+        return " " + std::to_string(i % 10 * 40 + place) + " " + std::to_string(i / 10 * 40 + place);
+      };
+      const std::string boss = "Pad." + std::to_string(2 * i + 2), block = "Pad." + std::to_string(2 * i + 3);
+      auto sketch = [i](int number) { return "Sketch." + std::to_string(3 * i + number); };
+      Do("start Sketch \"Pad.1:Top circle" + at(-180) + " 7\"");
+      Do("start Pad \"" + sketch(2) + " 8\"");
+      Do("start Sketch \"" + boss + ":Top circle 0 0 3\"");
+      Do("start Pocket \"" + sketch(3) + " 0 12\"");
+      Do("start Chamfer \"" + boss + ":Top/r1 1\"");
+      Do("start Sketch \"Pad.1:Top rectangle" + at(-165) + at(-155) + "\"");
+      Do("start Pad \"" + sketch(4) + " 15\"");
+      Do("start Fillet \"" + block + ":r1/r2 2\"");
+    }
+  }
+
   void Change(int shape) {
     Do("start Change \"Pad." + std::to_string(shape) + " FirstLength " + std::to_string(length += 0.1) + "\"");
   }
@@ -65,6 +87,12 @@ void ChangeStep(benchmark::State& state) {
   int features = int(state.range(0));
   work.MakeSteps(features);
   for (auto _ : state) work.Change(isFirst ? 1 : features / 2);
+}
+
+void ChangePlateBelowBosses(benchmark::State& state) {
+  Work work;
+  work.MakeBosses(int(state.range(0)));
+  for (auto _ : state) work.Change(1);
 }
 
 void SaveSteps(benchmark::State& state) {
@@ -142,6 +170,13 @@ void Sizes(benchmark::internal::Benchmark* benchmark) {
 BENCHMARK(BuildSteps)->Apply(Sizes)->Iterations(1);
 BENCHMARK(ChangeStep<true>)->Apply(Sizes)->Iterations(1);
 BENCHMARK(ChangeStep<false>)->Apply(Sizes)->Iterations(5);
+BENCHMARK(ChangePlateBelowBosses)
+    ->ArgName("shapes")
+    ->Arg(75)
+    ->Arg(150)
+    ->Arg(300)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(1);
 BENCHMARK(SaveSteps)->Apply(Sizes)->Iterations(5);
 BENCHMARK(OpenSteps)->Apply(Sizes)->Iterations(5);
 BENCHMARK(ChangeEarlyStepOften)->ArgName("changes")->Arg(25)->Arg(100)->Unit(benchmark::kMillisecond)->Iterations(1);
