@@ -55,6 +55,10 @@ class ShapePanel : public qor::DialogCommand {
   QORDlgDialog* Build() override;
   bool Commit() override;
 
+  void Refuse() override {
+    if (former && GetHome() == &qor::CurrentCommands()) former->PutBack();
+  }
+
  private:
   // A length or angle. What nobody typed follows the shape, and is not written back.
   struct Number {
@@ -95,6 +99,7 @@ class ShapePanel : public qor::DialogCommand {
   const QORPathElement place = QORFrmEditor::GetCurrentEditor()->GetUIActiveObject();  // where people began
   QORCSO_var selection;
   std::optional<qor::Collecting> collecting;
+  std::optional<qor::FormerSelection> former;  // of no use here, and in the way of what people pick
   int rows = 0;
   bool goesBack = false;  // the length against the sketch comes first
   QORDlgEditor *support = nullptr, *text = nullptr;
@@ -183,6 +188,10 @@ QORDlgDialog* ShapePanel::Build() {
   dialog->SetColumnResizable(1);
   EndWith(edited);
   if (!edited && kind.support != ShapeKind::None) {
+    if (selection->GetSize() && !HasInputs(kind, *selection.operator->())) {
+      former.emplace();
+      selection->Empty();
+    }
     support = AddRow<QORDlgEditor>(dialog, "Support", "Support", QORDlgEditor::ReadOnly);
     AddCallback(selection, QORCSOChangeNotification::ClassName(), &ShapePanel::OnSelection);
   }

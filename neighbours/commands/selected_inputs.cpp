@@ -140,6 +140,8 @@ static std::string NameSupport(const ShapeKind& kind) {
   return names[kind.support];
 }
 
+bool HasInputs(const ShapeKind& kind, QORCSO& selection) { return !AllSuiting(kind, selection).empty(); }
+
 QORUnicodeString DescribeInputs(const ShapeKind& kind, QORCSO& selection) {
   auto all = AllSuiting(kind, selection);
   if (all.empty()) return ("Select " + NameSupport(kind)).c_str();

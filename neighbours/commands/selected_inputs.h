@@ -7,6 +7,7 @@ class QORPathElement;
 
 namespace neighbours {
 bool Suits(const ShapeKind& kind, QORPathElement& path);
+bool HasInputs(const ShapeKind& kind, QORCSO& selection);
 // Names of those selected objects that suit the kind, for its panel.
 QORUnicodeString DescribeInputs(const ShapeKind& kind, QORCSO& selection);
 bool IsSketchOnFace(const ShapeKind& kind, QORCSO& selection);
