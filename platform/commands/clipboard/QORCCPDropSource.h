@@ -31,6 +31,7 @@ class QORCCPDropSource : public qor::Object {
   int Holds(const QORPathElement& path) const;      // the path leads to something dragged, or into it
   int Holds(const GUID& interfaceId) const;         // something dragged answers it
   int MayMove(const QORPathElement& target) const;  // else the user was told why it has to stay
+  QORUnicodeString ListNames() const;               // of what is dragged
 
   bool IsOf(const QORFrmEditor* one) const { return editor == one; }
 

@@ -9,6 +9,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORICmdAvailabilityMng.h"
 #include "commands/history/turn.h"
+#include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORICutAndPastable.h"
 #include "features/QORIDescendants.h"
@@ -405,6 +406,13 @@ int QORCCPDropSource::Holds(const GUID& interfaceId) const {
 
 int QORCCPDropSource::MayMove(const QORPathElement& target) const {
   return !actor || !actor->CanPasteOn(target) || actor->MayCut(&target);
+}
+
+QORUnicodeString QORCCPDropSource::ListNames() const {
+  QORUnicodeString names;
+  for (const auto& one : actor ? actor->GetObjects() : QORListValQORBaseUnknown_var())
+    names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(FeatureOf(one));
+  return names;
 }
 
 // What was dropped elsewhere and stays here as well was not moved.

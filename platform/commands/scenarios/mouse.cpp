@@ -32,7 +32,7 @@ static std::optional<ContextualMenu> opened;
 static MenuMaker makeMenu = nullptr;
 static Teller owner;  // of the opened menu; none when the running command was told
 static Var<QORCCPDropSource> dragged;
-static QORPathElement_var taken;  // by the mouse, which began to drag there
+static Pointed taken;  // by the mouse, which began to drag there
 
 template <class N>
 static void Tell(const Pointed& at, QORCommand* withMenu = nullptr) {
@@ -242,7 +242,7 @@ bool StartDrag(QORCommand* widget, const Pointed& at) {
   if (!refusal.IsEmpty()) TellUser(refusal);
   DragTo(widget, 0, 0, at.modifier);
   const bool starts = refusal.IsEmpty() && StartDrag(widget, source);
-  if (starts) taken = at.path;
+  if (starts) taken = at;
   if (!starts) Turn::Get().Input([&] { former.PutBack(); });
   // With a key people may as well have meant a frame, which adds to what is selected.
   return starts || (!refusal.IsEmpty() && !at.modifier);
@@ -258,7 +258,7 @@ bool StartDrag(QORCommand* widget, QORCCPDropSource* source) {
 
 bool IsDragging() { return dragged != nullptr; }
 
-QORPathElement_var GetDragStart() { return taken; }
+QORPathElement_var GetDragStart() { return taken.path; }
 
 bool IsDragging(const GUID& interfaceId) { return dragged && dragged->Holds(interfaceId); }
 
@@ -311,6 +311,7 @@ void EndDrag(const std::function<unsigned()>& drop) {
   Var<QORCCPDropSource> source = dragged;
   if (!source) return;
   Turn::Get().Input([&] {
+    const QORUnicodeString names = source->ListNames();
     unsigned effect = QORDropNone;
     QORError* error = DoneOrNothing([&] {
       if (drop) effect = drop();
@@ -319,9 +320,12 @@ void EndDrag(const std::function<unsigned()>& drop) {
     });
     if (error || !effect) source->CancelDrag();
     if (error) Raise(error);
+    // In a picture people may only have wanted to turn the view.
+    if (effect == QORDropMove && taken.placed)
+      TellTogether([names] { return QORMsgCatalog::BuildMessage("QORCCPEditHeader", "Moved", &names, 1); });
   });
   dragged = nullptr;
-  taken = nullptr;
+  taken = {};
   QORApplication::MainApplication()->DragState() = {};
 }
 }  // namespace qor
