@@ -1,7 +1,12 @@
 #include "geometry/operators/apply_wedges.h"
 
+#include <BOPTools_AlgoTools3D.hxx>
 #include <BRepBndLib.hxx>
+#include <BRepBuilderAPI_MakeVertex.hxx>
+#include <BRepGProp.hxx>
 #include <Bnd_Box.hxx>
+#include <GProp_GProps.hxx>
+#include <IntTools_Context.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
 #include <set>
@@ -11,6 +16,7 @@
 #include "geometry/operators/dresser.h"
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/origins.h"
+#include "geometry/operators/seams.h"
 
 namespace qor::kernel {
 // What shows of a wedge is named by its edge, and not by its sides.
@@ -65,7 +71,31 @@ static bool Undercut(const std::vector<Wedge>& wedges, const QORGeoFactory_var& 
   return std::ranges::any_of(wedges, [&](auto& wedge) { return std::ranges::any_of(wedge.sides, shows); });
 }
 
-// Whether something is left of each face beside the edges, unless one of them takes just that.
+static double AreaOf(const TopoDS_Shape& face) {
+  GProp_GProps area;
+  BRepGProp::SurfaceProperties(face, area);
+  return area.Mass();
+}
+
+static bool LiesOn(const TopoDS_Shape& side, const TopoDS_Shape& face) {
+  gp_Pnt place;
+  gp_Pnt2d parameters;
+  return !BOPTools_AlgoTools3D::PointInFace(TopoDS::Face(side), place, parameters, new IntTools_Context) &&
+         AreWithin(Precision::Confusion(), BRepBuilderAPI_MakeVertex(place), face);
+}
+
+// Whether they just meet on the face, as on a wall that is rounded with half its width. Those that are wider would
+// leave a ridge lower than the wall.
+static bool Share(const std::vector<Wedge>& wedges, const TopoDS_Shape& face) {
+  const double area = AreaOf(face);
+  double taken = 0;
+  for (auto& wedge : wedges)
+    for (auto& side : PartsOf(wedge.solid, TopAbs_FACE))
+      if (LiesOn(side, face)) taken += AreaOf(side);
+  return std::abs(taken - area) < 1e-5 * area;
+}
+
+// Whether something is left of each face beside the edges, unless they take just that.
 static bool LeaveSides(const std::vector<Wedge>& wedges, const QORGeoFactory_var& factory, const QORBody_var& body,
                        const QORBody_var& rest, const QORZRKJournalList& journal) {
   const TopoDS_Shape& solid = OperandOf(body).shape;
@@ -77,7 +107,7 @@ static bool LeaveSides(const std::vector<Wedge>& wedges, const QORGeoFactory_var
     return std::ranges::all_of(FacesAt(solid, wedge.edge), [&](auto& face) {
       QORListValQORCell_var left;
       FollowCell(CellOf(factory, face), journal, rest, left);
-      return left.Size() > 0 || isTaken(wedge, face);
+      return left.Size() > 0 || isTaken(wedge, face) || Share(wedges, face);
     });
   });
 }

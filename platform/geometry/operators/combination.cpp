@@ -75,10 +75,13 @@ static Outcome OutcomeOf(BRepAlgoAPI_BooleanOperation& operation) {
   const Handle(Standard_Type)
       harmless[] = {STANDARD_TYPE(BOPAlgo_AlertUnableToOrientTheShape), STANDARD_TYPE(BOPAlgo_AlertTooSmallEdge),
                     STANDARD_TYPE(BOPAlgo_AlertNotSplittableEdge), STANDARD_TYPE(BOPAlgo_AlertBadPositioning)};
+  const Handle(Standard_Type) doubtful[] = {STANDARD_TYPE(BOPAlgo_AlertFaceBuilderUnusedEdges),
+                                            STANDARD_TYPE(BOPAlgo_AlertSolidBuilderUnusedFaces),
+                                            STANDARD_TYPE(BOPAlgo_AlertAcquiredSelfIntersection)};
   if (operation.HasErrors()) return Outcome::Failed;
   Outcome outcome = Outcome::Done;
   for (auto& alert : operation.GetReport()->GetAlerts(Message_Warning))
-    if (alert->DynamicType() == STANDARD_TYPE(BOPAlgo_AlertFaceBuilderUnusedEdges))
+    if (std::find(std::begin(doubtful), std::end(doubtful), alert->DynamicType()) != std::end(doubtful))
       outcome = Outcome::Doubtful;
     else if (std::find(std::begin(harmless), std::end(harmless), alert->DynamicType()) == std::end(harmless))
       return Outcome::Failed;
@@ -99,16 +102,21 @@ static void Build(BRepAlgoAPI_BooleanOperation& operation, Combination how, cons
   Shielded([&] { operation.Build(); });
 }
 
-// What the bodies share and what they do not must add up.
+// What the bodies share and what they do not must add up. Where faces of one touch each other, as those of a boss at a
+// wall, the kernel does not find what is shared; but then the result may have lost the whole tool.
 static bool IsConfirmed(Combination how, const Operand& body, const Operand& tool, double gap,
                         const TopoDS_Shape& result) {
+  auto growth = [](const TopoDS_Shape& from, const TopoDS_Shape& to) { return Growth(from, to, 1e-8); };
+  const double change = growth(body.shape, result);
+  if (how == Combination::Remove && PartsOf(result, TopAbs_SOLID).size() == body.solids &&
+      std::abs(change + growth(TopoDS_Compound(), tool.shape)) <= 1e-6 * tool.volume)
+    return true;
   auto rest = MakeAlgorithm<BRepAlgoAPI_BooleanOperation>();
   Build(*rest, how == Combination::Intersect ? Combination::Remove : Combination::Intersect, body, tool, gap);
   if (OutcomeOf(*rest) == Outcome::Failed) return false;
-  auto growth = [](const TopoDS_Shape& from, const TopoDS_Shape& to) { return Growth(from, to, 1e-8); };
   double expected = -growth(TopoDS_Compound(), rest->Shape());
   if (how == Combination::Add) expected += growth(TopoDS_Compound(), tool.shape);
-  return std::abs(growth(body.shape, result) - expected) <= 1e-6 * body.volume;
+  return std::abs(change - expected) <= 1e-6 * body.volume;
 }
 
 // Solids that only touch along a line make the kernel turn one of them inside out, without any warning.

@@ -11,6 +11,7 @@
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepBuilderAPI_Transform.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRepGProp.hxx>
@@ -171,6 +172,11 @@ class DressedEdge {
     if (!LiesBetweenStraightSides() || (TurnsWithin() && !IsTurnedBy(others)) || (needsRoom && !HasRoomAside()))
       return {};
     if (IsClosed()) return Checked(Make());
+    if (const Edges ring = RingWith(others); !ring.empty()) {
+      Wedge all = MakeRound();
+      all.rest = ring;
+      return Checked(all);
+    }
     if (CanGoRound(others)) {
       if (TakesOthersAllRound()) RaiseOperator("The edges leave no room");
       return Checked(Make(-Length() / 4, -Length() / 4)) ? std::optional(MakeRound()) : std::nullopt;
@@ -253,6 +259,7 @@ class DressedEdge {
     double way;         // into the room
   };
 
+  gp_Trsf Inwards() const;
   std::optional<Wedge> Checked(const Wedge&) const;
   bool IsOpen() const;
   std::optional<double> Bulge();
@@ -280,6 +287,7 @@ class DressedEdge {
   const Side* Front() const;
   bool BendsAtEnds(const Edges& others) const;
   bool CanGoRound(const Edges& others) const;
+  Edges RingWith(const Edges& others) const;
   bool TakesOthersAllRound() const;
   bool IsFrontBehind() const;
 
@@ -472,12 +480,25 @@ bool DressedEdge::IsOpen() const {
   });
 }
 
+// So little further in that it touches none of what stands beside the edge, which confuses the kernel.
+gp_Trsf DressedEdge::Inwards() const {
+  const double little = 5e-5 * width;
+  const gp_Vec way = little * (gp_Vec(inwards[0]) + gp_Vec(inwards[1]));
+  gp_Trsf moved;
+  moved.SetTranslation(way);
+  if (curve.GetType() == GeomAbs_Line) return moved;
+  const gp_Vec middle(from, curve.Circle().Location());
+  const double part = way.Dot(middle) / middle.SquareMagnitude();  // of the way to the axis
+  if (std::abs(part) > Precision::Angular()) moved.SetScale(from.Translated(way / part), 1 - part);
+  return moved;
+}
+
 // Where nothing opens its sides, it may not break through into a hollow behind them.
 std::optional<Wedge> DressedEdge::Checked(const Wedge& wedge) const {
   if (IsOpen() || !HasRoomAside()) return wedge;
   TopTools_ListOfShape solids, wedges;
   solids.Append(all.solid);
-  wedges.Append(wedge.solid);
+  wedges.Append(BRepBuilderAPI_Transform(wedge.solid, Inwards()).Shape());
   BRepAlgoAPI_Cut outside;
   outside.SetArguments(wedges);
   outside.SetTools(solids);
@@ -653,6 +674,19 @@ bool DressedEdge::BendsAtEnds(const Edges& others) const {
              M_PI - Along(edge, corner).Angle(Along(other, corner)) > SmoothAngle;
     });
   });
+}
+
+// The others on its circle, when they are all the rest of it: where the ring touches something, it has corners.
+Edges DressedEdge::RingWith(const Edges& others) const {
+  if (curve.GetType() != GeomAbs_Circle || !Front()) return {};
+  double length = Length();
+  Edges parts;
+  for (auto& other : Front()->around)
+    if (!other.IsSame(edge) && Has(others, other) && GoesOnFrom(other)) {
+      parts.push_back(other);
+      length += DressedEdge(other, all, size, isRound).Length();
+    }
+  return std::abs(length - 2 * M_PI * curve.Circle().Radius()) < Resolution ? parts : Edges();
 }
 
 // Whether the rest of the circle runs through the open, as far down as the cutter reaches, and the whole rim is cut:
@@ -833,6 +867,7 @@ std::vector<Wedge> FindTogether(Edges edges, const Neighbours& all, double size,
   Edges order = edges;
   std::ranges::stable_sort(order, {}, RadiusOf);
   for (auto& edge : edges) {
+    if (std::ranges::any_of(wedges, [&](auto& wedge) { return wedge.Dresses(edge); })) continue;
     const Edges later(std::ranges::find_if(order, [&](auto& one) { return one.IsSame(edge); }) + 1, order.end());
     DressedEdge dressed(edge, all, size, isRound);
     const auto wedge = dressed.FindAmong(edges, later, needRoom);
