@@ -166,10 +166,10 @@ setting SelectSettings SelectLink 0
 }
 
 TEST_F(Scenario, AWrongFileIsTold) {
-  EXPECT_EQ(Play("new QORProduct Wrong.QORProduct"), "");
-  for (const char* file : {" ", "Nobody.QORPart"})
-    EXPECT_NE(Play(std::string("start InsertComponent \"") + file + "\"").find("cannot be read"), std::string::npos)
-        << log.str();
+  EXPECT_EQ(Play("write Arm.wrl \"#VRML V2.0 utf8\"\nnew QORProduct Wrong.QORProduct"), "");
+  for (auto [file, told] :
+       {std::pair(" ", "cannot be read"), {"Nobody.QORPart", "cannot be read"}, {"Arm.wrl", "It can only be opened"}})
+    EXPECT_NE(Play(std::string("start InsertComponent \"") + file + "\"").find(told), std::string::npos) << log.str();
   EXPECT_EQ(Play("close"), "");
 }
 
