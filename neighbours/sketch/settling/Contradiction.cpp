@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "neighbours/sketch/settling/Solving.h"
+#include "neighbours/sketch/settling/needed.h"
 
 namespace neighbours {
 // Arcs that have other conditions are round as well, or these could hold where nothing can be drawn.
@@ -53,14 +54,7 @@ bool Contradiction::CanSolve(const std::vector<int>& some) {
 
 // Leaves out each one without which the others still cannot hold.
 std::vector<int> Contradiction::Shrink(const std::vector<int>& some, int attempts) {
-  std::vector<int> least = some;
-  for (int condition : some) {
-    std::vector<int> rest = least;
-    std::erase(rest, condition);
-    rest = WithArcs(rest);
-    if (rest.size() < least.size() && !CanHold(rest, attempts)) least = rest;
-  }
-  return least;
+  return WithArcs(ListNeeded(some, [&](const std::vector<int>& rest) { return !CanHold(WithArcs(rest), attempts); }));
 }
 
 // When a few conditions can hold alone, those that do not hold there join them. Most of what is left out then needs no

@@ -5,27 +5,24 @@
 #include <cmath>
 
 #include "neighbours/sketch/settling/Directions.h"
+#include "neighbours/sketch/settling/needed.h"
 
 namespace neighbours {
-namespace {
-// Conditions whose directions determine something.
-struct Determining {
-  std::vector<std::pair<int, Numbers>> all;  // by condition
+// Conditions with their directions.
+using Determining = std::vector<std::pair<int, Numbers>>;
 
-  // Leaves out each one without which the others still do.
-  std::vector<int> Find(const Numbers& direction) {
-    for (std::size_t left = all.size(); left-- > 0;) {
-      Directions others;
-      for (std::size_t i = 0; i < all.size(); ++i)
-        if (i != left) others.Add(all[i].second, Determined);
-      if (LengthOf(others.Beyond(direction)) < Determined) all.erase(all.begin() + std::ptrdiff_t(left));
-    }
-    std::vector<int> conditions;
-    for (auto& [condition, slope] : all) conditions.push_back(condition);
-    return conditions;
-  }
-};
-}  // namespace
+// Of those that determine a direction, as few as do.
+static std::vector<int> FindDetermining(Determining all, const Numbers& direction) {
+  std::ranges::reverse(all);  // the last ones are left out first
+  const Determining needed = ListNeeded(all, [&](const Determining& some) {
+    Directions known;
+    for (auto& [condition, one] : some) known.Add(one, Determined);
+    return LengthOf(known.Beyond(direction)) < Determined;
+  });
+  std::vector<int> conditions;
+  for (auto& [condition, one] : needed) conditions.push_back(condition);
+  return conditions;
+}
 
 static std::vector<int> Sorted(std::vector<int> conditions) {
   std::ranges::sort(conditions);
@@ -45,11 +42,11 @@ std::vector<int> Solving::FindCore() {
     Numbers direction = DirectionOf(row, measure);
     if (!core.empty()) return;
     if (known.Add(direction, Determined)) {
-      determining.all.emplace_back(row.condition, direction);
+      determining.emplace_back(row.condition, direction);
       return;
     }
     if (Off(row) <= Unchanged * size) return;
-    core = determining.Find(direction);
+    core = FindDetermining(determining, direction);
     core.push_back(row.condition);
   });
   return core.empty() ? conditions : Sorted(core);
@@ -62,8 +59,8 @@ std::vector<int> Solving::FindShrinking() {
   const Numbers direction = squeezed.empty() ? GrowthOf(vanished) : GrowthOf(squeezed);
   Determining determining;
   ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) {
-    determining.all.emplace_back(row.condition, DirectionOf(row, measure));
+    determining.emplace_back(row.condition, DirectionOf(row, measure));
   });
-  return Sorted(determining.Find(direction));
+  return Sorted(FindDetermining(determining, direction));
 }
 }  // namespace neighbours
