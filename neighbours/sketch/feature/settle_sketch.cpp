@@ -43,6 +43,7 @@ class SketchSettling {
   SketchPicture drawing;
   Picture& picture = drawing.picture;
   Phases phases{picture, [this](auto... seen) { Trace(seen...); }};
+  bool isDirect = false;  // whether the phases led there without rings that part or another size to begin with
 };
 
 void SketchSettling::Run() {
@@ -95,7 +96,10 @@ void SketchSettling::SettleSoundly(const Picture& start) {
   if (!isRefused && !price.IsHigh() && phases.HaveWishesHeld()) return;
 
   const std::optional<Picture> oneByOne = SettleOneByOne(start, [&](Picture& next) {
-    if (isRefused && next == start) return false;  // as there is only one new value
+    if (next == start) {  // as there is only one new value
+      next.numbers = atOnce.numbers;
+      return !isRefused && isDirect;
+    }
     picture = next;
     if (!phases.SettleAsExpected().conditions.empty() || FindOtherShape(start).GetLengthInChar()) return false;
     next.numbers = picture.numbers;
@@ -108,11 +112,13 @@ void SketchSettling::SettleSoundly(const Picture& start) {
 }
 
 Clash SketchSettling::SettleAtOnce() {
+  isDirect = true;
   for (;;) {
     drawing.HoldWhatIsFixed();
     const Picture there = picture;
     const Clash clash = phases.SettleAsExpected();
     if (clash.conditions.empty()) return {};
+    isDirect = false;
     const Picture failed = std::exchange(picture, there);
     if (drawing.PartRingsOf(clash)) continue;
     if (phases.SettleAtNewSize(clash)) return {};
