@@ -335,7 +335,7 @@ VectorXd FollowSparsely(const Halt& halt, const Resistance& resistance) {
   add(halt.slopes, [&](Index i, Index k, double value) { entries.emplace_back(unknowns + i, k, value); });
   Matrix all(count, count);
   all.setFromTriplets(entries.begin(), entries.end());
-  const Eigen::SparseLU<Matrix> factors(all);
+  const Eigen::SparseLU<Matrix, Eigen::AMDOrdering<int>> factors(all);
   if (factors.info() != Eigen::Success) return {};
   MatrixXd wanted = MatrixXd::Zero(count, 2);
   wanted.col(0) << -resistance.PullAt(halt.step), -halt.errors;

@@ -32,6 +32,7 @@ class Solving : public solver::System {
  public:
   Solving(Picture& picture, const std::vector<int>& conditions, bool keepsSides = false);
   bool Solve(int ways, int attempts);
+  bool SolveAtOnce();  // where the shortest way leads there: that costs least
   std::vector<int> FindCore();
   std::vector<int> FindShrinking();
   std::vector<int> FindOthers(const std::vector<int>& known);
@@ -86,6 +87,7 @@ class Solving : public solver::System {
   QORMathPoint2D MiddleAround(int element);
   double LeaningOfFigures(int condition);
   void ChooseSides();
+  bool Holds();
   std::vector<solver::Slope> Forms();
   void KeepIndependent();
   std::vector<Span> FindSpans();
@@ -96,6 +98,8 @@ class Solving : public solver::System {
   Numbers GrowthOf(int element);
   Numbers GrowthOf(const std::vector<Span>& spans) const;
   bool IsDetermined(const Numbers& direction) const;
+  bool Arrive();
+  bool ArriveStraight();
   bool Glide();
   double Off(const Row& row) const;
   bool ReachInTurn(int ways, solver::System& elastic);

@@ -6,6 +6,7 @@
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/sketch/settling/Contradiction.h"
 #include "neighbours/sketch/settling/Solving.h"
+#include "neighbours/sketch/settling/followers.h"
 
 namespace neighbours {
 // Some conditions take another form where they could not be solved as they stand. A distance of 0 has no direction:
@@ -46,14 +47,44 @@ static void Prepare(Picture& picture) {
   }
 }
 
+static Clash SolveAll(Picture& picture, const std::vector<int>& conditions) {
+  Solving all(picture, conditions);
+  if (all.Solve(Ways, 0)) return {};
+  const std::vector<int> few = all.vanished >= 0 ? all.FindShrinking() : all.FindCore();  // from the start again
+  return all.vanished >= 0 ? Clash{few, all.vanished} : Contradiction(picture, conditions).Find(few);
+}
+
+static Clash SolveAllStraight(Picture& picture, const std::vector<int>& conditions) {
+  Solving all(picture, conditions, true);
+  if (all.Solve(2, 0)) return {};
+  return {all.vanished >= 0 ? all.FindShrinking() : all.FindCore(), all.vanished};
+}
+
+// In a large drawing most figures follow the others, and what contradicts itself is found much sooner among those few.
+// What vanishes there may stay where it has to carry the rest.
+static Clash FindClashOfFew(Picture picture, const std::vector<int>& few) {
+  Solving some(picture, few);
+  if (some.Solve(Ways, 0) || some.vanished >= 0) return {};
+  return Contradiction(picture, few).Find(some.FindCore());
+}
+
+static Clash SolveAny(Picture& picture, const std::vector<int>& conditions, bool keepsSides) {
+  const std::vector<int> few = WithoutFollowers(picture, conditions);
+  if (10 * few.size() < conditions.size()) {
+    const Numbers start = picture.numbers;
+    if (Solving(picture, conditions, keepsSides).SolveAtOnce()) return {};
+    picture.numbers = start;
+    const Clash clash = FindClashOfFew(picture, few);
+    if (!clash.conditions.empty()) return {clash.conditions, keepsSides ? -1 : clash.vanished};
+  }
+  return keepsSides ? SolveAllStraight(picture, conditions) : SolveAll(picture, conditions);
+}
+
 Clash Solve(Picture& picture) {
   Prepare(picture);
-  Numbers start = picture.numbers;
+  const Numbers start = picture.numbers;
   for (auto& group : picture.Groups()) {
-    Solving all(picture, group);
-    if (all.Solve(Ways, 0)) continue;
-    const std::vector<int> few = all.vanished >= 0 ? all.FindShrinking() : all.FindCore();  // from the start again
-    Clash clash = all.vanished >= 0 ? Clash{few, all.vanished} : Contradiction(picture, group).Find(few);
+    const Clash clash = SolveAny(picture, group, false);
     if (clash.conditions.empty()) continue;
     picture.numbers = start;
     return clash;
@@ -65,8 +96,8 @@ Clash SolveStraight(Picture& picture) {
   Prepare(picture);
   for (auto& family : picture.Families()) {
     if (family.conditions.empty()) continue;
-    Solving all(picture, family.conditions, true);
-    if (!all.Solve(2, 0)) return {all.vanished >= 0 ? all.FindShrinking() : all.FindCore(), all.vanished};
+    const Clash clash = SolveAny(picture, family.conditions, true);
+    if (!clash.conditions.empty()) return clash;
   }
   return {};
 }

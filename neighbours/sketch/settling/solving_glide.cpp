@@ -189,14 +189,25 @@ bool Solving::GlideStraight() {
   return false;
 }
 
+// The last trace of the way.
+bool Solving::Arrive() {
+  ChooseSides();
+  const std::vector<Drawn> before = Look();
+  return solver::Descend(*this) <= solver::Acceptable * size && IsSound(before);
+}
+
+bool Solving::ArriveStraight() {
+  ChooseSides();
+  return solver::Descend(*this) <= solver::Acceptable * size && IsSound(Look());
+}
+
 // What holds at the start holds all the way, and all that changed gets there together.
 bool Solving::Glide() {
   KeepIndependent();
   if (keepsSides) {
     const bool leads = GlideStraight();
     if (vanished >= 0) return false;
-    ChooseSides();
-    if (leads && solver::Descend(*this) <= solver::Acceptable * size && IsSound(Look())) return true;
+    if (leads && ArriveStraight()) return true;
     picture.numbers = start;
     ChooseSides();
     KeepIndependent();
@@ -210,8 +221,6 @@ bool Solving::Glide() {
     constexpr int parts[] = {2, 4, 16, 64};
     if (std::ranges::none_of(parts, [&](int count) { return GlideIn(count, 0); })) return false;
   }
-  ChooseSides();
-  const std::vector<Drawn> before = Look();
-  return solver::Descend(*this) <= solver::Acceptable * size && IsSound(before);
+  return Arrive();
 }
 }  // namespace neighbours

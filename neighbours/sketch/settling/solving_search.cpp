@@ -114,11 +114,20 @@ bool Solving::Search(int attempts, solver::System& elastic) {
   return bool(best);
 }
 
-bool Solving::Solve(int ways, int attempts) {
+// Whether there is nothing to do.
+bool Solving::Holds() {
   ChooseSides();
-  std::vector<double> errors = Errors();
-  if (std::ranges::all_of(errors, [&](double error) { return std::abs(error) <= solver::Precision * size; }))
-    return true;
+  return std::ranges::all_of(Errors(), [&](double error) { return std::abs(error) <= solver::Precision * size; });
+}
+
+bool Solving::SolveAtOnce() {
+  if (Holds()) return true;
+  KeepIndependent();
+  return keepsSides ? GlideStraight() && ArriveStraight() : GlideIn(1, 0) && FindVanished() < 0 && Arrive();
+}
+
+bool Solving::Solve(int ways, int attempts) {
+  if (Holds()) return true;
   solver::Elastic elastic(*this, [&] { return Forms(); });
   if (Glide()) return true;
   if (vanished >= 0) return false;
