@@ -10,9 +10,7 @@
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRepTools_History.hxx>
 #include <BRepTools_ReShape.hxx>
-#include <BRep_CurveRepresentation.hxx>
 #include <BRep_ListOfCurveRepresentation.hxx>
-#include <BRep_TEdge.hxx>
 #include <Bnd_Box.hxx>
 #include <IntTools_Context.hxx>
 #include <Message_Report.hxx>
@@ -35,6 +33,7 @@
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORSphere.h"
 #include "geometry/QORTransfoManager.h"
+#include "geometry/kernel/curves_of_edges.h"
 #include "geometry/kernel/kernel.h"
 #include "geometry/kernel/patience.h"
 #include "geometry/operators/continuations.h"
@@ -317,39 +316,6 @@ Step Combine(Combination how, const Operand& body, const Operand& tool, std::opt
   return step;
 }
 
-// What edges know of the surfaces beside them. Merging may move such a curve by a full turn of a round surface, also
-// for faces that it leaves alone: every body that holds one would be spoilt.
-class Curves {
- public:
-  explicit Curves(const TopoDS_Shape& shape) {
-    for (auto& part : PartsOf(shape, TopAbs_EDGE)) {
-      Handle(BRep_TEdge) edge = Handle(BRep_TEdge)::DownCast(part.TShape());
-      before.push_back({edge, edge->Curves()});
-    }
-  }
-
-  // Gives back what was taken away; false when there was nothing to do.
-  bool Restore() const {
-    bool isRestored = false;
-    for (auto& [edge, curves] : before) {
-      auto& now = edge->ChangeCurves();
-      auto isThere = [&](auto& curve) { return std::find(now.begin(), now.end(), curve) != now.end(); };
-      if (std::all_of(curves.begin(), curves.end(), isThere)) continue;
-      now = curves;
-      isRestored = true;
-    }
-    return isRestored;
-  }
-
- private:
-  struct Edge {
-    Handle(BRep_TEdge) edge;
-    BRep_ListOfCurveRepresentation curves;
-  };
-
-  std::vector<Edge> before;
-};
-
 bool HasClosedSolids(const TopoDS_Shape& shape) {
   for (auto& solid : PartsOf(shape, TopAbs_SOLID))
     for (auto& shell : PartsOf(solid, TopAbs_SHELL))
@@ -388,7 +354,7 @@ std::vector<TopoDS_Shape> EdgesInRings(const TopoDS_Shape& shape) {
 // something on the way.
 std::optional<Step> MergeBut(const std::vector<TopoDS_Shape>& kept, const Step& step, const QORZRKBody& body,
                              const QORZRKBody& tool, double gap) {
-  Curves curves(step.shape);
+  const CurvesOfEdges curves(step.shape);
   auto merging = MakeAlgorithm<ShapeUpgrade_UnifySameDomain>(step.shape);
   merging->AllowInternalEdges(false);
   for (auto& edge : kept) merging->KeepShape(edge);

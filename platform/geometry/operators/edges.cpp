@@ -7,6 +7,7 @@
 #include <algorithm>
 
 #include "geometry/QORBodyOperations.h"
+#include "geometry/kernel/curves_of_edges.h"
 #include "geometry/kernel/kernel.h"
 #include "geometry/kernel/tolerances.h"
 #include "geometry/operators/apply_wedges.h"
@@ -224,12 +225,14 @@ static QORBody_var Dress(const DressOrder& order, QORZRKJournalList* given) {
   RequireLength(order.size);
   order.Edges();
   const Tolerances usual(order.Operand().shape);
+  const CurvesOfEdges curves(order.Operand().shape);
   QORBody_var result;
   // What fails leaves no trace.
   auto attempt = [&](auto&& dress) {
     QORZRKJournalList journal;
     QORError* error = Guard([&] { result = Run([&] { return dress(journal); }); });
     usual.Restore(result ? OperandOf(result).shape : TopoDS_Shape());
+    if (!result) curves.Restore();
     if (auto* wanted = JournalOr(given); result && wanted) wanted->InsertJournal(&journal);
     return error;
   };

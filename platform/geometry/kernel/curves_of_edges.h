@@ -1,0 +1,25 @@
+#pragma once
+// What edges know of the surfaces beside them. Where the kernel merges faces or closes gaps, it may move such a curve
+// by a full turn of a round surface, also for faces that it leaves alone: every body that holds one would be spoilt.
+#include <BRep_ListOfCurveRepresentation.hxx>
+#include <BRep_TEdge.hxx>
+#include <TopoDS_Shape.hxx>
+#include <vector>
+
+namespace qor::kernel {
+class CurvesOfEdges {
+ public:
+  explicit CurvesOfEdges(const TopoDS_Shape&);
+
+  // Gives back what was taken away; false when there was nothing to do.
+  bool Restore() const;
+
+ private:
+  struct Edge {
+    Handle(BRep_TEdge) edge;
+    BRep_ListOfCurveRepresentation curves;
+  };
+
+  std::vector<Edge> before;
+};
+}  // namespace qor::kernel
