@@ -9,7 +9,9 @@
 #include <BndLib_Add3dCurve.hxx>
 #include <Geom_Line.hxx>
 #include <Geom_Plane.hxx>
+#include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
+#include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
@@ -324,6 +326,27 @@ void Reach::PutBack(TopoDS_Shape& result, Handle(BRepTools_History) & history) c
   if (!IsAll()) Complete(result, OpenHoles(history));
 }
 
+// From the first face over its borders to those beside it, and so on.
+static std::vector<TopoDS_Shape> Walk(const TopoDS_Shape& shape) {
+  TopTools_IndexedDataMapOfShapeListOfShape facesAt;
+  TopExp::MapShapesAndAncestors(shape, TopAbs_EDGE, TopAbs_FACE, facesAt);
+  std::vector<TopoDS_Shape> way{TopExp_Explorer(shape, TopAbs_FACE).Current()};
+  TopTools_MapOfShape met;
+  met.Add(way.front());
+  for (std::size_t i = 0; i < way.size(); ++i)
+    for (TopExp_Explorer border(way[i], TopAbs_EDGE); border.More(); border.Next())
+      for (auto& face : facesAt.FindFromKey(border.Current()))
+        if (met.Add(face)) way.push_back(face);
+  return way;
+}
+
+// The kernel lists faces so after it rounded or cut edges, and their order decides which way it runs round an edge the
+// next time.
+static bool IsWalked(const TopoDS_Shape& shape) {
+  return std::ranges::equal(Walk(shape), PartsOf(shape, TopAbs_FACE),
+                            [](auto& one, auto& other) { return one.IsSame(other); });
+}
+
 // What became of a face lies on its surface still.
 TopTools_DataMapOfShapeShape Reach::PutBack(TopoDS_Shape& result) const {
   Handle(BRepTools_History) history = new BRepTools_History;
@@ -337,7 +360,13 @@ TopTools_DataMapOfShapeShape Reach::PutBack(TopoDS_Shape& result) const {
     for (auto& face : own) history->AddModified(host.closed, face);
   }
   TopTools_DataMapOfShapeShape opened = OpenHoles(history);
+  const bool wasWalked = IsWalked(result);
   Complete(result, opened);
+  if (wasWalked) {
+    const auto all = Walk(result);
+    if (all.size() != faces.size() + rest.size()) RaiseLost();
+    result = Together({SolidOf({ShellOf(all)})});
+  }
   for (auto& host : hosts) opened.Bind(host.closed, host.face);
   return opened;
 }
