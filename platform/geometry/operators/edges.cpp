@@ -1,6 +1,8 @@
 // Rounding and cutting edges of bodies, in the way that leads there: by the kernel's own maker, by wedges that are
 // taken away or added, or with edges that do not meet one after another.
+#include <BRepBndLib.hxx>
 #include <BRep_Tool.hxx>
+#include <Bnd_Box.hxx>
 #include <Geom_Plane.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
@@ -81,6 +83,19 @@ static Dressing MadeBy(Dresser& dresser, const QORZRKBody& operand) {
   return made;
 }
 
+// What goes or comes lies between an edge and the face in its place. The kernel may fill half of the part, too.
+static void RequireReason(const Dressing& made, double growth) {
+  double room = 0;
+  for (std::size_t i = 0; i < made.faces.size(); ++i) {
+    Bnd_Box box;
+    BRepBndLib::Add(made.faces[i], box, false);
+    BRepBndLib::Add(ShapeOf(made.sources[i]), box, false);
+    const gp_XYZ size = box.CornerMax().XYZ() - box.CornerMin().XYZ();
+    room += size.X() * size.Y() * size.Z();
+  }
+  if (std::abs(growth) > room) RaiseOperator("More than the edges would change");
+}
+
 static void PlaceFlatFaces(const TopoDS_Shape& solid, const Dressing& made, const PlaneOfSource& planeOf) {
   for (auto& face : PartsOf(solid, TopAbs_FACE)) {  // turned as they lie in the solid
     bool isFlat = BRep_Tool::Surface(TopoDS::Face(face))->IsKind(STANDARD_TYPE(Geom_Plane));
@@ -97,7 +112,9 @@ static QORBody_var DressOnce(const DressOrder& order, QORZRKJournalList& journal
     dresser.Dress(order.AllEdges());
     const Dressing made = MadeBy(dresser, operand);
     RequireRoom(dresser.Shape(), made.faces);
-    const double volume = VolumeOf(operand) + Growth(operand.shape, dresser.Shape());
+    RequireSameHoles(operand.shape, dresser.Shape());
+    const double growth = Growth(operand.shape, dresser.Shape()), volume = VolumeOf(operand) + growth;
+    RequireReason(made, growth);
     if (!operand.Table()[3].empty() && !(volume > 0)) RaiseOperator("Nothing would be left of the body");
     if (order.planeOf) PlaceFlatFaces(dresser.Shape(), made, order.planeOf);
     QORBody_var result = MakeResult(order.factory, dresser.Shape());

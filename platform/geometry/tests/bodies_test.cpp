@@ -207,3 +207,17 @@ TEST_F(Operations, TheKernelEndsWhenItTakesTooLong) {
   }
   EXPECT_EQ(qor::CombineBodies(factory, qor::Combination::Remove, plate, pegs)->cells(2).Size(), 106);
 }
+
+// The kernel widens the tolerances of what it is given, and people go on with that once they have undone the rounding.
+TEST_F(Operations, ARoundingLeavesTheBodyAsItWas) {
+  const QORMathAxis above({0, 0, 5}, QORMathI, QORMathJ, QORMathK);
+  QORBody_var hub = qor::CombineBodies(factory, qor::Combination::Add, qor::CreateCylinder(factory, QORMathOIJK, 30, 5),
+                                       qor::CreateCylinder(factory, above, 12, 10));
+  for (double y : {-15, 15})
+    hub = qor::CombineBodies(factory, qor::Combination::Remove, hub,
+                             qor::CreateCylinder(factory, {{0, y, 0}, QORMathI, QORMathJ, QORMathK}, 3, 5));
+  const double side = 12 * std::sqrt(0.5);
+  const auto foot = EdgesAt(hub, {{-12, 0, 5}, {side, -side, 5}, {side, side, 5}}), rim = EdgesAt(hub, {{-30, 0, 5}});
+  for (double radius : {1, 4}) EXPECT_TRUE(qor::FilletEdges(factory, hub, foot, radius));
+  EXPECT_NEAR(qor::QuickVolumeOf(hub) - qor::QuickVolumeOf(qor::FilletEdges(factory, hub, rim, 1)), 40.1503, 1e-3);
+}

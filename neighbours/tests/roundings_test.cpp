@@ -1,0 +1,86 @@
+// Edges in situations where shapes touch, stand in each other, or have holes at their feet. What a rounding or a cut
+// takes or adds was worked out by hand: a cross section along the edge, without what lies beyond other shapes.
+#include "neighbours/testing/Scenario.h"
+
+namespace {
+struct Situation {
+  const char *what, *shapes, *edges;
+  double size, rounded, cut;
+};
+
+// On a plate of 120 × 80 × 10.
+constexpr Situation situations[] = {
+    {"the rim of a boss that touches a wall of equal height", R"(
+start Sketch "XY rectangle 0 70 120 80"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 60 60 10"
+start Pad "Sketch.3 30"
+)",
+     "Pad.3:Top/r1", 1, -13.1826, -30.3687},
+    {"the edge of that wall", R"(
+start Sketch "XY rectangle 0 70 120 80"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 60 60 10"
+start Pad "Sketch.3 30"
+)",
+     "Pad.2:Top/r1", 1, -25.7522, -60},
+    {"the rim of a pin in the corner of two walls of equal height", R"(
+start Sketch "XY rectangle 0 0 120 80 rectangle 3 3 117 77"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 8 8 5"
+start Pad "Sketch.3 30"
+)",
+     "Pad.3:Top/r1", 1, -6.4407, -14.6608},
+    {"the rim of one of two bosses that touch", R"(
+start Sketch "XY circle 40 40 10"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 60 40 10"
+start Pad "Sketch.3 30"
+)",
+     "Pad.2:Top/r1", 1, -13.1826, -30.3687},
+    {"the foot of a hub that bores touch", R"(
+start Sketch "XY circle 60 40 12"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 60 54 2 circle 60 26 2"
+start Pocket "Sketch.3 10"
+)",
+     "Pad.1:Top/Pad.2:r1", 3, 144.2134, 341.2068},
+    {"the foot of a hub that would cover bores", R"(
+start Sketch "XY circle 60 40 12"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 60 56 2 circle 60 24 2"
+start Pocket "Sketch.3 10"
+)",
+     "Pad.1:Top/Pad.2:r1", 5, 437.1517, 1046.915},
+    {"the feet of a low and a high boss that stand in each other, and of one at the side of the plate", R"(
+start Sketch "XY circle 60 40 12"
+start Pad "Sketch.2 15"
+start Fillet "Pad.2:Top/r1 1"
+start Sketch "XY circle 68 45 8"
+start Pad "Sketch.3 30"
+start Sketch "XY circle 30 75 5"
+start Pad "Sketch.4 30"
+)",
+     "Pad.1:Top/Pad.2:r1 Pad.1:Top/Pad.3:r1 Pad.1:Top/Pad.4:r1", 3, 229.0999, 545.5388}};
+
+struct Rounded : Scenario {
+  void TestBody() override {}
+};
+}  // namespace
+
+TEST(Roundings, TakeOrAddWhatTheEdgesSay) {
+  for (auto& [what, shapes, edges, size, rounded, cut] : situations) {
+    SCOPED_TRACE(what);
+    Rounded part;
+    EXPECT_EQ(part.Play("start Sketch \"XY rectangle 0 0 120 80\"\nstart Pad \"Sketch.1 10\"" + std::string(shapes)),
+              "");
+    const double before = part.Volume();
+    for (auto& [startUp, change] : {std::pair("Fillet", rounded), std::pair("Chamfer", cut)}) {
+      std::ostringstream line;
+      line << "start " << startUp << " \"" << edges << " " << size << "\"\nexpect panel";
+      EXPECT_EQ(part.Play(line.str()), "");
+      EXPECT_NEAR((part.Volume() - before) / change, 1, 1e-3) << startUp;
+      EXPECT_EQ(part.Play("undo"), "");
+    }
+  }
+}
