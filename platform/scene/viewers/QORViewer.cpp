@@ -201,7 +201,7 @@ void QORViewer::KeepView() { framing = Stays; }
 
 void QORViewer::KeepContentInSight() {
   QOR3DViewpoint& space = pictures->space;
-  if (framing == Stays) return;
+  if (framing == Stays || !(width > 0 && height > 0)) return;
   if (IsEmpty(space)) return space.SetUnmoved();  // nobody chooses how to look at nothing
   if (!space.IsUnmoved()) return KeepView();
   const auto [room, isBare] = space.MeasureContent();
