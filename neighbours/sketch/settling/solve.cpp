@@ -70,7 +70,7 @@ static Clash FindClashOfFew(Picture picture, const std::vector<int>& few) {
 
 static Clash SolveAny(Picture& picture, const std::vector<int>& conditions, bool keepsSides) {
   const std::vector<int> few = WithoutFollowers(picture, conditions);
-  if (10 * few.size() < conditions.size()) {
+  if (4 * few.size() < conditions.size()) {
     const Numbers start = picture.numbers;
     if (Solving(picture, conditions, keepsSides).SolveAtOnce()) return {};
     picture.numbers = start;
