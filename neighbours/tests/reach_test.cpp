@@ -236,7 +236,25 @@ TEST(PartsInReach, AreThoseOfWholeBodies) {
 
 TEST(PartsInReach, AreRoundedAndCutLikeWholeBodies) {
   qor::kernel::Patience::seconds = 10;
-  for (int seed : Seeds(4, 1)) ExpectThatOfWholeBodies<DressedPart>(seed);
+  // In the first one, the order of its faces decides how later roundings are named.
+  auto seeds = Seeds(3, 202154);
+  seeds.push_back(102632);  // the kernel closes a near miss only with the whole body
+  for (int seed : seeds) ExpectThatOfWholeBodies<DressedPart>(seed);
+}
+
+// A rounding of 2 takes 15 mm of a tip of 15 degrees, and would take the material around the hole away.
+TEST_F(References, TipsAreRoundedOnlyAsFarAsTheyAreWhole) {
+  const std::size_t usual = std::exchange(qor::kernel::fewestLeftOut, 1);
+  Feature sketch = NewSketch();
+  QORI2DWFFactory_var draw = sketch;
+  const QORMathPoint2D corners[] = {{0, 0}, {200, 0}, {200, 200 * std::tan(M_PI / 12)}};
+  for (int i : {0, 1, 2}) draw->CreateLine(corners[i], corners[(i + 1) % 3]);
+  Shape("Pad", sketch, 10);
+  Shape("Pocket", Circle(12, 1.5, 0.5), 20, 20);
+  Update();
+  DressUp("Fillet", SelectAt(1, {0, 0, 0, 0, 0, 10}), 2);
+  EXPECT_NE(Update().find("The edges cannot be rounded."), std::string::npos);
+  qor::kernel::fewestLeftOut = usual;
 }
 
 // The corner of a window far away just misses the plane of the block's right side. So all near misses of the block are
