@@ -109,7 +109,7 @@ int QORShpSwept::Build() {
     form = build.MakeForm({sketch}, [&](auto* journal) { return Sweep(sketch, build, journal); });
   });
   if (!build.Input() && (GetPolarity() == PrtAdd || !IsInMainBody())) {
-    neighbours::NoteIdle(GetImpl(), GetPolarity() != PrtAdd);
+    neighbours::NoteIdle(GetImpl(), GetPolarity() != PrtAdd);  // who makes it hears that, who pastes it why it is here
     return 0;
   }
   BuildStep(GetImpl(), "The body cannot be changed by this shape.", [&] {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "commands/history/turn.h"
 #include "features/QORIAlias.h"
 #include "geometry/QORBodyOperations.h"
@@ -21,13 +22,19 @@ static std::set<const void*>& IdleShapes() {
   return shapes;
 }
 
+// Then there is nothing on its other side either.
+static bool IsFirst(const QORISpecObject_var& shape) {
+  const QORIMechanicalTool_var body = shape->GetFather();
+  return body && body->GetFirstShapeFeature() == shape;
+}
+
 // By what it does to its body, which stands in one of these attributes.
 static const char* TextFor(const QORISpecObject_var& shape) {
   for (const char* attribute : {"Polarity", "Operation"}) {
     QORISpecAttribute_var found = shape->GetAttribute(attribute);
     QORUnicodeString deed = found ? found->GetString() : QORUnicodeString();
     const ShapeKind* kind = FindShapeKind(shape);
-    if (kind && kind->GoesIntoFace()) return "CutsBeside";
+    if (kind && kind->GoesIntoFace() && !IsFirst(shape)) return "CutsBeside";
     if (deed == "PrtRemove" || deed == "Remove") return "RemovesNothing";
     if (deed == "Intersect") return "CutsNothingOff";
   }
@@ -58,17 +65,16 @@ void TellIfIdle(const QORISpecObject_var& shape) {
   });
 }
 
-void NoteIdle(const QORISpecObject_var& shape, bool isIdle) {
-  if (!isIdle)
-    IdleShapes().erase(shape->GetImpl());
-  else if (IdleShapes().insert(shape->GetImpl()).second)
-    TellIfIdle(shape);
+bool NoteIdle(const QORISpecObject_var& shape, bool isIdle) {
+  if (isIdle) return IdleShapes().insert(shape->GetImpl()).second;
+  IdleShapes().erase(shape->GetImpl());
+  return false;
 }
 
 // A shape that only touches the body may cut its faces anew. The volume tells whether anything came or went.
 void Compare(const QORISpecObject_var& shape, const QORBody_var& before, const QORBody_var& after) {
   constexpr double Rounding = 1e-9;
   double volume = qor::QuickVolumeOf(before);
-  NoteIdle(shape, std::abs(qor::QuickVolumeOf(after) - volume) < Rounding * volume);
+  if (NoteIdle(shape, std::abs(qor::QuickVolumeOf(after) - volume) < Rounding * volume)) TellIfIdle(shape);
 }
 }  // namespace neighbours

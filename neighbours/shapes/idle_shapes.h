@@ -4,8 +4,9 @@
 #include "geometry/QORBody.h"
 
 namespace neighbours {
-// Tells when the shape has just become idle by this build.
-void NoteIdle(const QORISpecObject_var& shape, bool isIdle);
+// Whether it has just become idle by this build.
+bool NoteIdle(const QORISpecObject_var& shape, bool isIdle);
+// Tells that.
 void Compare(const QORISpecObject_var& shape, const QORBody_var& before, const QORBody_var& after);
 
 // Tells it once more, since people changed the shape itself.

@@ -441,10 +441,9 @@ void QORMfShapeFeatureCCP::PasteAnywhere(QORBaseUnknown_Associations& associatio
   }
   const Feature body = DefineFatherWithoutPathElement(self);
   if (QORIDescendants_var father = body) father->AppendChild(self);
-  // People would look for it in what the part weighs. A hole tells by itself that it removes nothing there.
+  // People would look for it in what the part weighs.
   const bool isAlone = body && !(QORIPrtPart_var(qor::PartOf(self))->GetMainTool() == body);
-  if (isAlone && QORIShapeFeatureProperties_var(self)->GetPolarity() == PrtAdd)
-    GetLeftOut()("StandsAlone", qor::AliasOf(self));
+  if (isAlone) GetLeftOut()("StandsAlone", qor::AliasOf(self));
   // The other shapes then follow this one.
   if (QORPathElement_var path = _MultiSel && targets ? qor::PathOf(self) : nullptr) targets->Append(path);
 }
