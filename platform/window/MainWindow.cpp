@@ -68,8 +68,12 @@ MainWindow::MainWindow() : window(new Window), pages(new QTabWidget), message(ne
       if (QORFrmWindow* shown = FindWindow(page)) Desk::Get()->Act([&] { Turn::Get().Input([&] { action(*shown); }); });
     });
   };
-  connect(&QTabWidget::currentChanged,
-          [](QORFrmWindow& one) { QORFrmLayout::GetCurrentLayout()->SetCurrentWindow(&one); });
+  connect(&QTabWidget::currentChanged, [](QORFrmWindow& one) {
+    auto* layout = QORFrmLayout::GetCurrentLayout();
+    if (&one == layout->GetCurrentWindow()) return;   // the page of another one has gone
+    QORApplicationFrame::GetFrame()->SetMessage("");  // each tells its own
+    layout->SetCurrentWindow(&one);
+  });
   connect(&QTabWidget::tabCloseRequested, [](QORFrmWindow& one) { CloseWindowForUser(one); });
 }
 

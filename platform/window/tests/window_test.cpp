@@ -406,8 +406,10 @@ TEST_F(WindowTest, EachWindowHasItsPage) {
   auto* pages = TheDesk().GetMainWindow()->findChild<QTabWidget*>();
   ASSERT_EQ(pages->count(), 2);
   EXPECT_EQ(pages->currentIndex(), 1);
+  QORApplicationFrame::GetFrame()->SetMessage("Told in the second window");
   QTest::mouseClick(pages->tabBar(), Qt::LeftButton, {}, pages->tabBar()->tabRect(0).center());
   EXPECT_EQ(layout->GetCurrentWindow(), first);
+  EXPECT_EQ(QORApplicationFrame::GetFrame()->GetMessage(), "");
   Play("close");
   QTest::qWait(1);
   EXPECT_EQ(pages->count(), 1);
