@@ -506,6 +506,7 @@ class Keeper : public RandomUser {
         question.answer = Below(8) ? 1 : 2;
         if (question.answer == 1) line = Below(2) ? "Save" : "Discard";
       }
+      if (question.Offers("Part")) line = "Part";
       if (question.Offers("Overwrite")) question.answer = overwrites ? 1 : 2;
       if (choice && choice->kind == qor::BoxChoice::FileToSave) {
         // He gives up where he may not have the name. As he quits, he may be asked for those of several kinds.
@@ -634,8 +635,11 @@ class Keeper : public RandomUser {
     Do("press Properties/OK");
   }
 
+  // With a name, or as people do, who give it one when they save it.
+  bool StartPart() { return Do(Below(2) ? "new QORPart" : "start New"); }
+
   void MakePart() {
-    if (!DoWithAny("select", "I_ASMPRODUCT")) return Do("new QORPart") ? Draw() : void();
+    if (!DoWithAny("select", "I_ASMPRODUCT")) return StartPart() ? Draw() : void();
     Do("workbench PrtWks");
     Draw();
     Do("workbench PRDWorkshop");
@@ -656,7 +660,7 @@ class Keeper : public RandomUser {
   // A body of one part in another, both perhaps new.
   void PasteLinked() {
     if (!DoWithAny("select", "I_Body") || !Do("start Copy")) return;
-    if (!Below(4) || !DoWithFile("open ", {".QORPart"})) Do("new QORPart");
+    if (!Below(4) || !DoWithFile("open ", {".QORPart"})) StartPart();
     if (!Do("start PasteSpecial")) return;
     Do("line PasteSpecial/Formats AsResultWithLink");
     Do("press PasteSpecial/OK");
