@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/constraints/feature/holding_nothing.h"
 #include "PartKernel/interfaces/QORIBloc.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/documents.h"
 #include "commands/history/turn.h"
+#include "features/QORIAlias.h"
 #include "features/QORIRedrawEvent.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
@@ -16,7 +19,6 @@
 #include "features/records/catalogs.h"
 #include "neighbours/assembly/carriers.h"
 #include "neighbours/assembly/held_places.h"
-#include "neighbours/assembly/left_behind.h"
 #include "products/model.h"
 #include "products/services.h"
 #include "system/catalogs.h"
@@ -50,7 +52,13 @@ static void TellAnew(const void* subject, bool isNews, const char* catalog, cons
 }
 
 void AssemblyNews::Troubled::Tell(const char* catalog, const char* key) {
-  TellAnew(this, std::exchange(areNews, false), catalog, key, neighbours::ListNames(constraints));
+  const QORDocument* shown = QORFrmEditor::GetCurrentEditor()->GetDocument();
+  TellAnew(this, std::exchange(areNews, false), catalog, key, qor::NameConstraints(constraints, shown));
+}
+
+// Another update would not help one that failed.
+static bool IsWaiting(const QORICst_var& constraint) {
+  return neighbours::IsViolated(constraint) && !QORIUpdateError_var(constraint)->TestExistingUpdateError();
 }
 
 // What they hold may change in another document, and come back with one that was missing.
@@ -61,7 +69,7 @@ void AssemblyNews::LookAtConstraints() {
   for (const QORBaseUnknown_var& assembly : assemblies)
     for (const auto& changed : neighbours::ListChanged(*products::RecordOf(assembly), isLoaded ? 0 : seen)) {
       const QORICst_var constraint = changed.feature;
-      waiting.Note(constraint, neighbours::IsViolated(constraint));
+      waiting.Note(constraint, IsWaiting(constraint));
       broken.Note(constraint, qor::HoldsNothing(constraint));
       if (QORIRedrawEvent_var trees = constraint) trees->Redraw();
     }
@@ -74,6 +82,7 @@ void AssemblyNews::LookAtConstraints() {
 void AssemblyNews::Look() {
   if (product->IsNull()) return;
   LookAtConstraints();
+  TellWayBack();
   const QORIProduct_var active = QORAsmGetUIActivePrd();
   if (!active || !(active == product)) return;
   for (const QORBaseUnknown_var& assembly : ListAssemblies(product)) {
@@ -97,4 +106,17 @@ void AssemblyNews::TellStrangers() {
   QORUnicodeString names;
   for (const std::string& name : unfit) names = names + (names.IsEmpty() ? "" : ", ") + name.c_str();
   TellAnew(&unfit, !std::ranges::includes(before, unfit), "PRDWorkshop", "Unfit", names);
+}
+
+// A double click on a face enters its part, and people may not have meant that. They hear of it once the panel of the
+// shape has closed: whatever they press there ends a message.
+void AssemblyNews::TellWayBack() {
+  const QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (!editor || !(editor->GetActivePath() == editor->GetUIActiveObject())) return;
+  QORPathElement path = editor->GetUIActiveObject();
+  path.InitToTopElement();
+  const QORBaseUnknown_var top = path.NextChildElement(), inside = path.GetLeafElement();
+  if (!(top == product) || std::exchange(entered, inside.Get()) == inside.Get() || !QORIPrtPart_var(inside)) return;
+  const QORUnicodeString names[] = {qor::AliasOf(inside), qor::AliasOf(top)};
+  qor::TellTogether([text = QORMsgCatalog::BuildMessage("ShapeCommands", "IsOpen", names, 2)] { return text; });
 }

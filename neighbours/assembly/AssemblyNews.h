@@ -26,11 +26,13 @@ class AssemblyNews {
   void Look();
   void LookAtConstraints();
   void TellStrangers();
+  void TellWayBack();
 
   QORBaseUnknown* const product;
   Troubled waiting, broken;
-  std::uint64_t seen = 0;                  // the last change of constraints that is known
-  std::size_t documents = 0;               // open by then
-  std::vector<std::string> astray, unfit;  // files and components that people have heard of
+  std::uint64_t seen = 0;                   // the last change of constraints that is known
+  const QORBaseUnknown* entered = nullptr;  // in which people work: they know the way back
+  std::size_t documents = 0;                // open by then
+  std::vector<std::string> astray, unfit;   // files and components that people have heard of
   qor::IdleQuestion question{[this] { Look(); }};
 };

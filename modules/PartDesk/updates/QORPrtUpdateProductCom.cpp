@@ -7,7 +7,6 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
-#include "features/QORIAlias.h"
 #include "products/services.h"
 #include "products/updates.h"
 #include "system/catalogs.h"
@@ -42,11 +41,11 @@ class UpdateInWindow : public products::ProductUpdate {
 
 // Constraints whose face or component is gone wait for people, not for an update.
 void TellHoldingNothing(const QORIProduct_var& product) {
-  QORUnicodeString names;
+  QORListValQORBaseUnknown_var broken;
   for (const QORIProduct_var assembly : PrdListForUpdate(product))  // parts tell of their own
     for (const QORICst_var constraint : assembly ? QORIBloc_var(assembly)->ListCsts() : QORListValQORBaseUnknown_var())
-      if (constraint && qor::HoldsNothing(constraint))
-        names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(constraint);
+      if (constraint && qor::HoldsNothing(constraint)) broken.Append(constraint);
+  const QORUnicodeString names = qor::NameConstraints(broken, QORFrmEditor::GetCurrentEditor()->GetDocument());
   if (!names.IsEmpty())
     qor::TellTogether([names] { return QORMsgCatalog::BuildMessage("PartVerbs", "Delete.HoldingNothing", &names, 1); });
 }

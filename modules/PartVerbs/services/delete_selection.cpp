@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "PartKernel/clipboard/selected_paths.h"
+#include "PartKernel/constraints/feature/holding_nothing.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartVerbs/interfaces/QORICCPable.h"
@@ -59,17 +60,11 @@ static QORUnicodeString NamesOf(const Objects& features) {
 }
 
 // What was deleted itself misses nothing.
-static QORUnicodeString DescribeLosses(const std::vector<std::pair<const char*, Objects>>& losses) {
-  QORUnicodeString text;
-  for (auto& [key, features] : losses) {
-    Objects left;
-    for (const QORISpecObject_var feature : features)
-      if (feature) left.Append(feature->GetImpl());
-    QORUnicodeString names = NamesOf(left);
-    if (!names.IsEmpty())
-      text += (text.IsEmpty() ? "" : ". ") + QORMsgCatalog::BuildMessage("PartVerbs", key, &names, 1);
-  }
-  return text;
+static Objects ListLeft(const Objects& features) {
+  Objects left;
+  for (const QORISpecObject_var feature : features)
+    if (feature) left.Append(feature->GetImpl());
+  return left;
 }
 
 // Walls that another sketch draws in the same place hold what they held, as is seen once they are built.
@@ -78,6 +73,18 @@ static Objects WithoutFace(const Objects& constraints) {
   for (const QORICst_var constraint : constraints)
     if (constraint && constraint->ReadStatus() == CstStatus_False_Broken) broken.Append(constraint->GetImpl());
   return broken;
+}
+
+static QORUnicodeString DescribeLosses(const Objects& computed, const Objects& holding) {
+  const QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  const QORDocument* shown = editor ? editor->GetDocument() : nullptr;
+  QORUnicodeString text;
+  for (const auto& [key, names] :
+       {std::pair("Delete.FormulasOff", NamesOf(ListLeft(computed))),
+        std::pair("Delete.HoldingNothing", qor::NameConstraints(WithoutFace(ListLeft(holding)), shown))})
+    if (!names.IsEmpty())
+      text += (text.IsEmpty() ? "" : ". ") + QORMsgCatalog::BuildMessage("PartVerbs", key, &names, 1);
+  return text;
 }
 
 long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
@@ -111,9 +118,7 @@ long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
     new QORMcoNotify(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.NotDelete"));
   if (error || !done) return 1;
   for (const QORBaseUnknown_var& path : selected) editor->GetCSO()->RemoveElement(path);
-  qor::TellTogether([=] {
-    return DescribeLosses({{"Delete.FormulasOff", computed}, {"Delete.HoldingNothing", WithoutFace(holding)}});
-  });
+  qor::TellTogether([=] { return DescribeLosses(computed, holding); });
   return 0;
 }
 

@@ -37,7 +37,7 @@ class QORSktActivate : public QORExtIUIActivate {
     QORISketch_var(GetImpl())->Open();
     Tell(QORSketchUIActivate(GetImpl()));
     const QORUnicodeString names[] = {qor::AliasOf(GetImpl()), qor::AliasOf(qor::PartOf(GetImpl()))};
-    qor::TellUser(QORMsgCatalog::BuildMessage("ShapeCommands", "SketchIsOpen", names, 2));
+    qor::TellUser(QORMsgCatalog::BuildMessage("ShapeCommands", "IsOpen", names, 2));
     return result;
   }
 

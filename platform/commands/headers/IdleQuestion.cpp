@@ -21,7 +21,7 @@ IdleQuestion::~IdleQuestion() {
 
 void IdleQuestion::AskIfNew() {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  const QORBaseUnknown* now = editor ? editor->GetUIActiveObject().GetLeafElement() : nullptr;
+  const QORBaseUnknown* now = editor ? editor->GetActivePath().GetLeafElement() : nullptr;
   std::uint64_t latest = features::Session::Get().changes;
   const bool isSettledNow = QORHistory::ListRevocable().empty();
   if (changes == latest && active == now && isSettled == isSettledNow) return;

@@ -213,6 +213,7 @@ static void Answer(Driver&, const Words& words) {
 }
 
 static void TurnHistory(int (QORHistory::*turn)()) {
+  QORApplicationFrame::GetFrame()->SetMessage("");  // as from the menu
   int done = 0;
   Input([&] { done = (CurrentCommands().GetHistory().*turn)(); });
   if (!done) throw ScriptError("there is nothing that can be taken back or done again now");
