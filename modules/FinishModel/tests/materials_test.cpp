@@ -468,7 +468,7 @@ TEST_F(Plate, FindsTheDefaultLibraryWhereItIsInstalled) {
   files::rename(folder, elsewhere);
   QORPutEnv(("QORStartupPath=" + elsewhere.string()).c_str());
   model.Load(part.c_str());
-  this->part = model.Find("Part");
+  this->part = model.Find(files::path(part).stem().c_str());  // it is called as its file
   EXPECT_NEAR(Mass(), 0.5376, 1e-9);
   QORDocument* library = QORDocument::Of(qor::Take(Lying()->GetMaterial()));
   EXPECT_EQ(library->GetFolder(), files::weakly_canonical(elsewhere / "materials"));

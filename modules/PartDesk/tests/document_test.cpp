@@ -140,7 +140,7 @@ TEST_F(PartDocument, OpensUpToDateInAnotherProcess) {
       testing::ExitedWithCode(0), "");
 
   model.Load(file.c_str());
-  part = model.Find("Part");
+  part = model.Find(std::filesystem::path(file).stem().c_str());  // it is called as its file
   std::filesystem::remove(file);
   QORIPartDoc_var state = QORBaseUnknown_var(model.document);
   EXPECT_EQ(state->IsCreatedNow(), E_FAIL);

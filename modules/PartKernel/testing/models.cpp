@@ -146,11 +146,15 @@ void PartModel::Load(const char* file) {
   container = FeaturesOf(document);
 }
 
+// In a folder of its own: a part is called as its file.
 void PartModel::SaveAndLoad() {
-  auto path = std::filesystem::temp_directory_path() / ("model" + std::to_string(getpid()) + ".QORPart");
+  const auto folder = std::filesystem::temp_directory_path() / ("model" + std::to_string(getpid()));
+  std::filesystem::create_directory(folder);
+  const std::filesystem::path name = document->GetDisplayName().ToUtf8();
+  const auto path = folder / ((name.empty() ? "Model" : name.stem().string()) + ".QORPart");
   document->Save(path.c_str());
   Load(path.c_str());
-  std::filesystem::remove(path);
+  std::filesystem::remove_all(folder);
 }
 
 QORISpecObject_var PartModel::Find(const char* name) const {

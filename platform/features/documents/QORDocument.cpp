@@ -163,7 +163,7 @@ void QORDocument::EnterNaming(Naming given) { naming = given; }
 static bool PassName(QORDocument& document, const QORUnicodeString& from, const QORUnicodeString& to) {
   const std::string before = std::filesystem::path(qor::NativePath(from)).stem(),
                     now = std::filesystem::path(qor::NativePath(to)).stem();
-  return naming && before != now && naming(document, before, now);
+  return naming && !before.empty() && before != now && naming(document, before, now);
 }
 
 template <class List>  // Documents List(QORDocument&): those right below
