@@ -109,7 +109,12 @@ static QORBody_var DressOnce(const DressOrder& order, QORZRKJournalList& journal
   auto& operand = order.Operand();
   return Run([&] {
     Dresser dresser(operand, order.Edges(), order.size, order.isRound);
-    dresser.Dress(order.AllEdges());
+    try {
+      dresser.Dress(order.AllEdges());
+    } catch (const Standard_Failure&) {
+      if (EndWhereShapesTouch(order.Edges(), operand.shape)) RaiseOperator("The edges end where shapes only touch");
+      throw;
+    }
     const Dressing made = MadeBy(dresser, operand);
     RequireRoom(dresser.Shape(), made.faces);
     RequireSameHoles(operand.shape, dresser.Shape());

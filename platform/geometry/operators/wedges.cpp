@@ -922,4 +922,15 @@ std::vector<Wedge> FindNeededWedges(const std::vector<TopoDS_Shape>& edges, cons
   }
   return wedges;
 }
+
+bool EndWhereShapesTouch(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid) {
+  const Neighbours all(solid);
+  return std::ranges::any_of(edges, [&](auto& edge) {
+    return std::ranges::any_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
+      return std::ranges::any_of(all.edgesAt.FindFromKey(corner), [&](auto& other) {
+        return !other.IsSame(edge) && Along(edge, corner).Angle(Along(other, corner)) < SmoothAngle;
+      });
+    });
+  });
+}
 }  // namespace qor::kernel

@@ -37,4 +37,7 @@ std::vector<Wedge> FindWedges(const std::vector<TopoDS_Shape>& edges, const Topo
 // where a wall overhangs the plate.
 std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
                             bool isRound);
+
+// Whether one of the edges ends where shapes only touch: another edge leaves that corner in the same direction.
+bool EndWhereShapesTouch(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid);
 }  // namespace qor::kernel
