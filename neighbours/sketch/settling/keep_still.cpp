@@ -12,17 +12,21 @@
 
 namespace neighbours {
 namespace {
-// Angles count as ways of what turns.
-void AddSums(const Picture& picture, const Picture::Condition& condition, std::vector<solver::Aim>& aims) {
+// Angles count as ways of what turns. Slopes are those where the other picture lies, and ways begin at this one.
+void AddSums(const Picture& picture, const Picture& there, const Picture::Condition& condition,
+             std::vector<solver::Aim>& aims) {
   const bool isAngle = condition.relation->Has(Relation::Turns);
-  for (auto& [off, slopes] : picture.MeasureSlopes(condition)) {
+  for (auto& [off, slopes] : there.MeasureSlopes(condition)) {
     double square = 0;
     for (auto& [place, slope] : slopes) square += picture.isHeld[std::size_t(place)] ? 0 : slope * slope;
     const double scale = isAngle && square > 1e-12 ? 1 / std::sqrt(square) : 1;
     solver::Aim& aim = aims.emplace_back();
     aim.value = -scale * off;
     for (auto& [place, slope] : slopes)
-      if (!picture.isHeld[std::size_t(place)]) aim.sum[place] = scale * slope;
+      if (!picture.isHeld[std::size_t(place)]) {
+        aim.sum[place] = scale * slope;
+        aim.value += scale * slope * (there.numbers[std::size_t(place)] - picture.numbers[std::size_t(place)]);
+      }
   }
 }
 
@@ -31,7 +35,7 @@ solver::Concern ConcernOf(const Picture& picture, const Wish& wish) {
   for (int place : wish.places)
     if (!picture.isHeld[std::size_t(place)]) concern.sums.push_back({{place, 1}});
   std::vector<solver::Aim> aims;
-  if (wish.condition) AddSums(picture, *wish.condition, aims);
+  if (wish.condition) AddSums(picture, picture, *wish.condition, aims);
   for (solver::Aim& aim : aims) concern.sums.push_back(aim.sum);
   return concern;
 }
@@ -42,9 +46,9 @@ struct Granted {
   Picture ahead;
 };
 
-Granted Grant(const Picture& picture, const std::vector<Wish>& wishes) {
+Granted Grant(const Picture& picture, const Picture& there, const std::vector<Wish>& wishes) {
   std::vector<solver::Aim> aims;
-  for (auto& condition : picture.conditions) AddSums(picture, condition, aims);
+  for (auto& condition : picture.conditions) AddSums(picture, there, condition, aims);
   std::vector<solver::Concern> concerns;
   for (const Wish& wish : wishes) concerns.push_back(ConcernOf(picture, wish));
   const solver::ThriftyStep found = solver::FindThriftyStep(aims, concerns);
@@ -56,16 +60,16 @@ Granted Grant(const Picture& picture, const std::vector<Wish>& wishes) {
 }
 
 // Lines along an axis stay so unless that loses a smooth joint or a common centre, as where a strap has to tilt.
-Granted GrantStraight(const Picture& picture, const std::vector<Wish>& wishes) {
+Granted GrantStraight(const Picture& picture, const Picture& there, const std::vector<Wish>& wishes) {
   std::vector<Wish> strict = wishes;
   for (Wish& wish : strict)
     if (wish.kind == Wish::Straight) wish.weight *= 30;
-  const Granted granted = Grant(picture, strict);
+  const Granted granted = Grant(picture, there, strict);
   auto countAbove = [](const std::vector<Wish>& some) {
     return std::ranges::count_if(some, [](const Wish& wish) { return wish.kind > Wish::Straight; });
   };
   if (countAbove(granted.wishes) == countAbove(wishes)) return granted;
-  const Granted leaning = Grant(picture, wishes);
+  const Granted leaning = Grant(picture, there, wishes);
   return countAbove(leaning.wishes) > countAbove(granted.wishes) ? leaning : granted;
 }
 
@@ -116,7 +120,8 @@ class FewestMoves {
         free(free),
         solve(solve),
         picture(picture),
-        straight(FindStillStraight(before, free)) {}
+        straight(FindStillStraight(before, free)),
+        mayLean(FindStillStraight(before, before).size() > straight.size()) {}
 
   bool Run();
 
@@ -130,7 +135,8 @@ class FewestMoves {
 
   bool Try(const Attempt& attempt);
   bool TryMost(Attempt& attempt);
-  void Push();
+  void Push(bool isLeaning);
+  bool Lean();
   void Loosen();
   void Brace(Picture& wished, const std::set<int>& lines) const;
   void GiveUp();
@@ -145,6 +151,7 @@ class FewestMoves {
   const std::function<Clash()>& solve;
   Picture& picture;
   const std::set<int> straight;
+  bool mayLean;                  // a line leaves its axis, and wishes were not chosen for that yet
   std::optional<Attempt> first;  // that could be had
   Attempt last;
   std::optional<Picture> best;
@@ -196,16 +203,30 @@ bool FewestMoves::TryMost(Attempt& attempt) {
 }
 
 // Lines that others pass go along with these as they are. Where wishes cannot be had after all, the place to which
-// slopes lead tells why.
-void FewestMoves::Push() {
+// slopes lead tells why. There, a line that has to leave its axis leans already, and has other slopes.
+void FewestMoves::Push(bool isLeaning) {
   for (Mishaps known;;) {
     last.wished = before;
     const std::vector<Wish> wishes = ListWishes(last.wished, straight, known);
-    const Granted granted = GrantStraight(last.wished, wishes);
+    Granted granted = GrantStraight(last.wished, last.wished, wishes);
+    if (isLeaning) granted = GrantStraight(last.wished, granted.ahead, wishes);
     last.wishes = granted.wishes;
     const bool holds = TryMost(last);
+    if (!best && std::exchange(mayLean, false) && Lean()) return;
     if (IsSound() || !known.Add(holds ? left : FindMishaps(before, granted.ahead))) return;
   }
+}
+
+// A side that leaves its axis also gets less high, which slopes tell only where it leans: wishes are chosen anew there.
+// Nothing comes of that unless it leads to a sound drawing.
+bool FewestMoves::Lean() {
+  const Attempt former = last;
+  Push(true);
+  if (IsSound()) return true;
+  last = former;
+  first.reset();
+  best.reset();
+  return false;
 }
 
 // Elements that lie at the ends of these, further on when they are no straight lines themselves.
@@ -291,7 +312,7 @@ void FewestMoves::GiveUp() {
 }
 
 bool FewestMoves::Run() {
-  Push();
+  Push(false);
   const bool isSound = IsSound();
   if (!IsSound()) Loosen();
   if (!IsSound()) GiveUp();

@@ -187,25 +187,28 @@ void Listing::AddLeft() {
   }
 }
 
-// Slanted sides that run along each other and get another angle turn about their ends at the line from which that is
-// measured: an outline that leans on a plate would slide there if they turned about their middles.
+// A side that leaves its axis turns about the corner that it has with the line from which its angle is measured. So do
+// slanted sides that run along each other, about their ends there: an outline that leans on a plate would slide if they
+// turned about their middles.
 void Listing::FindFeet() {
   for (auto& condition : picture.conditions) {
     if (condition.relation->value != Relation::Angle) continue;
     const auto [first, second, third] = condition.elements;
     const int turning = ChooseTurning(picture, condition), base = turning == first ? second : first;
-    if (turning < 0 || Look(turning).IsStraight() || !AsksToTurn(picture, condition)) continue;
+    if (turning < 0 || !AsksToTurn(picture, condition)) continue;
+    const bool wasStraight = Look(turning).IsStraight();
     const QORMathVector2D along = Look(turning).Along(), ground = Look(base).Along();
     std::map<int, double> leaning;
     for (int i = 0; i < count; ++i) {
-      if (!picture.IsLine(i) || figures.Of(i) != figures.Of(turning)) continue;
+      if (!picture.IsLine(i) || figures.Of(i) != figures.Of(turning) || (wasStraight && i != turning)) continue;
       const QORMathVector2D its = Look(i).Along();
       if (std::abs(its ^ along) > 1e-6 * its.Norm() * along.Norm()) continue;
       auto heightOf = [&](int end) { return std::abs((Look(i).At(end) - Look(base).At(0)) ^ ground); };
       const double distance = std::abs((Look(i).At(0) - QORMathPoint2D()) ^ its) / its.Norm();
       leaning[picture.elements[std::size_t(i)].places[heightOf(0) < heightOf(1) ? 0 : 2]] = CloseTo(distance, 10);
     }
-    if (leaning.size() > 1) feet.merge(leaning);
+    const bool isCorner = std::ranges::count(picture.elements[std::size_t(base)].places, leaning.begin()->first);
+    if (wasStraight ? isCorner : leaning.size() > 1) feet.merge(leaning);
   }
 }
 
