@@ -119,6 +119,12 @@ TEST_F(Sketching, LeadsDrawingsOfAnEarlierVersion) {
   EXPECT_NE(QORICst_var(smooth)->ReadStatus(), CstStatus_True);
 }
 
+// Settling leaves a trace in what it brings together.
+TEST_F(Sketching, NewDimensionsReadAsPeopleTypeThem) {
+  const Element nearly = Draw()->CreateLine({0, 0}, {3.99999998, 0});
+  EXPECT_DOUBLE_EQ(Value(Tie(QOR2DCstType_Length, nearly))->Get(), 4);
+}
+
 // A value leads back to the drawing as people made it. They make another one of it by taking something away, also when
 // something else takes that place before the sketch settles again.
 TEST_F(Sketching, WhatIsEditedIsTheDrawingFromThenOn) {

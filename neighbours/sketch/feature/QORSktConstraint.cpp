@@ -78,6 +78,12 @@ static double ValueFor(const Constraint& made) {
   return (apart[0] + apart[1]) / 2;
 }
 
+// Settling leaves a trace, which would stand in the dimension. People type no more than three decimals.
+static double AsTyped(double measured) {
+  const double typed = std::round(measured * 1000) / 1000;
+  return std::abs(typed - measured) < Joined ? typed : measured;
+}
+
 // The factory takes a line and its direction only one after the other.
 QORISpecObject_var MakeConstraint(const QORISpecObject_var& sketch, const Constraint& made) {
   QORIContainer_var container = sketch->GetFeatContainer();
@@ -88,7 +94,7 @@ QORISpecObject_var MakeConstraint(const QORISpecObject_var& sketch, const Constr
   if (made.relation->value == Relation::Length && made.relation->chosen < 3)
     std::swap(direction, elements[std::size_t(made.relation->chosen)]);
   QORICst_var constraint = QORICstFactory_var(container)->CreateUserConstraint(
-      FindStartUp(made.relation->name, container), elements[0], elements[1], elements[2], value,
+      FindStartUp(made.relation->name, container), elements[0], elements[1], elements[2], AsTyped(value),
       made.drives ? QORCstVal_Mode_Constrained : QORCstVal_Mode_Measured);
   if (!constraint) return nullptr;
   if (direction) constraint->SetElement(made.relation->chosen + 1, direction);
