@@ -37,6 +37,7 @@ class SketchSettling {
   void SettleSoundly(const Picture& start);
   Clash SettleAtOnce();
   QORUnicodeString FindOtherShape(const Picture& start) const;
+  void Tell(const std::string& text) const;
   void Trace(const char* phase, const Picture& before, const Picture& now) const;
   QORUnicodeString TextOf(const Clash& clash);
 
@@ -59,6 +60,10 @@ void SketchSettling::Run() {
   drawing.MeasureRest();
 }
 
+void SketchSettling::Tell(const std::string& text) const {
+  phasesTold.Put((qor::AliasOf(drawing.sketch).ToUtf8() + ", " + text + "\n").c_str());
+}
+
 void SketchSettling::Trace(const char* phase, const Picture& before, const Picture& now) const {
   if (!phasesTold.IsActive()) return;
   std::string text;
@@ -72,8 +77,8 @@ void SketchSettling::Trace(const char* phase, const Picture& before, const Pictu
     text += " " + std::string(qor::AliasOf(drawing.features[i]).ToUtf8()) + moved;
   }
   if (text.empty()) return;
-  text.back() = '\n';
-  phasesTold.Put((qor::AliasOf(drawing.sketch).ToUtf8() + ", " + phase + ":" + text).c_str());
+  text.pop_back();
+  Tell(phase + (":" + text));
 }
 
 void SketchSettling::Settle() {
@@ -95,6 +100,7 @@ void SketchSettling::SettleSoundly(const Picture& start) {
   const Price price = isRefused ? Price() : PriceOf(start, atOnce);
   if (!isRefused && !price.IsHigh() && phases.HaveWishesHeld()) return;
 
+  Tell("New values come one after the other");
   const std::optional<Picture> oneByOne = SettleOneByOne(start, [&](Picture& next) {
     if (next == start) {  // as there is only one new value
       next.numbers = atOnce.numbers;
