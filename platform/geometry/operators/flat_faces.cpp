@@ -12,6 +12,7 @@
 #include <gp.hxx>
 #include <gp_Circ.hxx>
 
+#include "geometry/kernel/bodies.h"
 #include "geometry/kernel/kernel.h"
 
 namespace qor::kernel {

@@ -1,0 +1,265 @@
+#include "geometry/operators/dressed_edge.h"
+
+#include <BRepAdaptor_Surface.hxx>
+#include <BRepAlgoAPI_Cut.hxx>
+#include <BRepBndLib.hxx>
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepBuilderAPI_Transform.hxx>
+#include <BRepClass_FaceClassifier.hxx>
+#include <BRepGProp.hxx>
+#include <BRepGProp_Face.hxx>
+#include <BRepPrimAPI_MakePrism.hxx>
+#include <BRepPrimAPI_MakeRevol.hxx>
+#include <BRepTools.hxx>
+#include <BRep_Builder.hxx>
+#include <Bnd_Box.hxx>
+#include <GProp_GProps.hxx>
+
+#include "geometry/operators/arcs.h"
+#include "geometry/operators/flat_faces.h"
+
+namespace qor::kernel {
+Side::Side(const TopoDS_Shape& given, const TopoDS_Shape& edge) : face(TopoDS::Face(given)) {
+  const TopoDS_Face forward = TopoDS::Face(face.Oriented(TopAbs_FORWARD));
+  for (auto& wire : PartsOf(forward, TopAbs_WIRE)) {
+    const Edges all = PartsOf(wire, TopAbs_EDGE);
+    const auto own = std::ranges::find_if(all, [&](auto& one) { return one.IsSame(edge); });
+    if (own == all.end()) {
+      others.push_back(wire);
+      continue;
+    }
+    border = TopoDS::Edge(*own);
+    around = all;
+    if (!wire.IsSame(BRepTools::OuterWire(forward))) continue;
+    within = TopoDS::Face(forward.EmptyCopied());
+    BRep_Builder().Add(within, wire);
+  }
+}
+
+// Then whatever runs along the edge at some distance from it keeps that.
+bool Side::IsStraightAcross(const BRepAdaptor_Curve& edge) const {
+  const BRepAdaptor_Surface surface(face);
+  if (edge.GetType() == GeomAbs_Line) return surface.GetType() == GeomAbs_Plane;
+  const gp_Ax1 axis = edge.Circle().Axis();
+  auto isAbout = [&](const gp_Ax1& own) {
+    return own.IsCoaxial(axis, Precision::Angular(), Precision::Confusion()) ||
+           own.IsCoaxial(axis.Reversed(), Precision::Angular(), Precision::Confusion());
+  };
+  switch (surface.GetType()) {
+    case GeomAbs_Plane:
+      return surface.Plane().Axis().IsParallel(axis, Precision::Angular());
+    case GeomAbs_Cylinder:
+      return isAbout(surface.Cylinder().Axis());
+    case GeomAbs_Cone:
+      return isAbout(surface.Cone().Axis());
+    default:
+      return false;
+  }
+}
+
+gp_Dir Side::NormalAt(double parameter) const {
+  double first, last;
+  const gp_Pnt2d at = BRep_Tool::CurveOnSurface(border, face, first, last)->Value(parameter);
+  gp_Pnt place;
+  gp_Vec normal;
+  BRepGProp_Face(face).Normal(at.X(), at.Y(), place, normal);
+  return normal;
+}
+
+// From the edge into the face.
+gp_Dir Side::InwardsAt(const BRepAdaptor_Curve& edge, double parameter) const {
+  gp_Pnt place;
+  gp_Vec along;
+  edge.D1(parameter, place, along);
+  const bool isBack = (border.Orientation() == TopAbs_REVERSED) != (face.Orientation() == TopAbs_REVERSED);
+  return NormalAt(parameter) ^ gp_Dir(isBack ? -along : along);
+}
+
+// How far its sides lean over each other, negative between walls that meet at a foot; none when they are not straight.
+std::optional<double> DressedEdge::Bulge() {
+  if (curve.GetType() != GeomAbs_Line && curve.GetType() != GeomAbs_Circle) return {};
+  sides.clear();
+  for (auto& face : all.facesOf.FindFromKey(edge)) sides.emplace_back(face, edge);
+  if (sides.size() != 2 || !std::ranges::all_of(sides, [&](auto& side) { return side.IsStraightAcross(curve); }))
+    return {};
+  from = curve.Value(curve.FirstParameter());
+  for (std::size_t i : {0, 1}) inwards[i] = sides[i].InwardsAt(curve, curve.FirstParameter());
+  const double half = inwards[0].Angle(inwards[1]) / 2;
+  width = isRound ? size / std::tan(half) : size;
+  return -(inwards[0] * sides[1].NormalAt(curve.FirstParameter()));
+}
+
+bool DressedEdge::LiesBetweenStraightSides() {
+  const auto bulge = Bulge();
+  return bulge && *bulge > std::sin(SmoothAngle);
+}
+
+// Whether it lies on the line or circle of the other edge.
+bool DressedEdge::GoesOnFrom(const TopoDS_Shape& other) const {
+  const BRepAdaptor_Curve before(TopoDS::Edge(other));
+  return Resolution >
+         (before.GetType() == GeomAbs_Line ? before.Line().Distance(Middle()) : before.Circle().Distance(Middle()));
+}
+
+// How far one side leads towards the middle of the bend, as a part of the way there.
+double DressedEdge::ReachOf(int side) const {
+  if (curve.GetType() == GeomAbs_Line) return 0;
+  const gp_Vec middle(from, curve.Circle().Location());
+  return WayOn(side).Dot(middle) / middle.SquareMagnitude();
+}
+
+// Whether the cut would end in the middle of the bend, or go beyond it.
+bool DressedEdge::TurnsWithin() const { return std::max(ReachOf(0), ReachOf(1)) > 1 - Resolution; }
+
+// A flat cut can go up to the middle where others go on at both ends: beyond, these meet.
+bool DressedEdge::IsTurnedBy(const Edges& others) const {
+  return !isRound && std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
+    return std::ranges::any_of(others, [&](auto& other) {
+      return !other.IsSame(edge) &&
+             std::ranges::any_of(PartsOf(other, TopAbs_VERTEX), [&](auto& end) { return end.IsSame(corner); });
+    });
+  });
+}
+
+bool DressedEdge::EndsUpright() const {
+  return std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& end) {
+    const gp_Dir along = Along(edge, end);
+    return std::ranges::all_of(all.facesAt.FindFromKey(end), [&](auto& face) {
+      const bool isSide = std::ranges::any_of(sides, [&](auto& side) { return side.face.IsSame(face); });
+      return isSide || (IsFlat(face) && OutwardsOf(TopoDS::Face(face)).IsParallel(along, Precision::Angular()));
+    });
+  });
+}
+
+// The kernel takes its sides for one smooth face then, and leaves the edge alone.
+bool DressedEdge::IsBlunt() const { return M_PI - inwards[0].Angle(inwards[1]) < MostBlunt; }
+
+// Whether a border that begins at its end is shorter than what is taken.
+bool DressedEdge::IsCramped() const {
+  return std::ranges::any_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& end) {
+    return std::ranges::any_of(all.edgesAt.FindFromKey(end), [&](auto& border) {
+      if (border.IsSame(edge)) return false;
+      const gp_Pnt first = PointOf(TopExp::FirstVertex(TopoDS::Edge(border))),
+                   last = PointOf(TopExp::LastVertex(TopoDS::Edge(border)));
+      return first.Distance(last) < width - Precision::Confusion();
+    });
+  });
+}
+
+bool DressedEdge::IsOpen() const {
+  Bnd_Box around;
+  BRepBndLib::Add(edge, around, false);
+  around.Enlarge(width + Resolution);
+  return std::ranges::any_of(sides, [&](auto& side) {
+    return std::ranges::any_of(side.others, [&](auto& wire) {
+      Bnd_Box room;  // there may be hundreds of holes
+      BRepBndLib::Add(wire, room, false);
+      return !around.IsOut(room) && AreWithin(width + Resolution, edge, wire);
+    });
+  });
+}
+
+// So little further in that it touches none of what stands beside the edge, which confuses the kernel.
+gp_Trsf DressedEdge::Inwards() const {
+  const double little = 5e-5 * width;
+  const gp_Vec way = little * (gp_Vec(inwards[0]) + gp_Vec(inwards[1]));
+  gp_Trsf moved;
+  moved.SetTranslation(way);
+  if (curve.GetType() == GeomAbs_Line) return moved;
+  const gp_Vec middle(from, curve.Circle().Location());
+  const double part = way.Dot(middle) / middle.SquareMagnitude();  // of the way to the axis
+  if (std::abs(part) > Precision::Angular()) moved.SetScale(from.Translated(way / part), 1 - part);
+  return moved;
+}
+
+// Where nothing opens its sides, it may not break through into a hollow behind them.
+std::optional<Wedge> DressedEdge::Checked(const Wedge& wedge) const {
+  if (IsOpen() || !HasRoomAside()) return wedge;
+  TopTools_ListOfShape solids, wedges;
+  solids.Append(all.solid);
+  wedges.Append(BRepBuilderAPI_Transform(wedge.solid, Inwards()).Shape());
+  BRepAlgoAPI_Cut outside;
+  outside.SetArguments(wedges);
+  outside.SetTools(solids);
+  outside.SetNonDestructive(true);
+  outside.Build();
+  GProp_GProps whole, left;
+  BRepGProp::VolumeProperties(wedge.solid, whole);
+  BRepGProp::VolumeProperties(outside.Shape(), left);
+  if (left.Mass() > 1e-4 * whole.Mass()) return {};
+  return wedge;
+}
+
+// Whether the cut meets both faces all along, but where other shapes reach into it.
+bool DressedEdge::HasRoomAside() const {
+  return std::ranges::all_of(std::array{0, 1}, [&](int side) {
+    return std::ranges::all_of(Samples, [&](double part) { return Meets(side, part); });
+  });
+}
+
+// The faces of which it takes the whole width.
+Edges DressedEdge::Taken() const {
+  Edges taken;
+  for (int side : {0, 1}) {
+    const TopoDS_Face& within = sides[std::size_t(side)].within;
+    const auto isAtBorder = [&](double part) {
+      return BRepClass_FaceClassifier(within, At(part, side), Precision::Confusion()).State() == TopAbs_ON;
+    };
+    if (!within.IsNull() && std::ranges::all_of(Samples, isAtBorder)) taken.push_back(sides[std::size_t(side)].face);
+  }
+  return taken;
+}
+
+// It may just reach the other border of the face.
+bool DressedEdge::Meets(int side, double part) const {
+  const TopoDS_Face& within = sides[std::size_t(side)].within;
+  const gp_Pnt end = At(part, side).Translated(-10 * Precision::Confusion() * gp_Vec(inwards[std::size_t(side)]));
+  return within.IsNull() || BRepClass_FaceClassifier(within, end, Precision::Confusion()).State() == TopAbs_IN;
+}
+
+// The flat face beside it.
+const Side* DressedEdge::Front() const {
+  const auto front = std::ranges::find_if(sides, [](auto& side) { return IsFlat(side.face); });
+  return front == sides.end() ? nullptr : &*front;
+}
+
+// It may begin before the edge and end behind it.
+Wedge DressedEdge::Make(double before, double behind) const {
+  const double start = -before / Length(), part = 1 + (before + behind) / Length();
+  const int inner = ReachOf(1) > ReachOf(0);
+  const gp_Pnt corner = Moved(from, start), first = At(start, inner), last = At(start, !inner);
+  gp_Pnt begin = first;  // of the cut
+  if (const double reach = ReachOf(inner); reach > 1) {
+    const double part = (reach - 1) / (reach - ReachOf(!inner));
+    begin = Moved(from.Translated((1 - part) * WayOn(inner) + part * WayOn(!inner)), start);
+  }
+  TopoDS_Edge cut = BRepBuilderAPI_MakeEdge(begin, last);
+  if (isRound) {
+    const gp_Vec middle = gp_Vec(inwards[0]) + gp_Vec(inwards[1]);
+    const double half = inwards[0].Angle(inwards[1]) / 2;
+    const gp_Pnt top = Moved(from.Translated((size / std::sin(half) - size) * middle.Normalized()), start);
+    cut =
+        ArcToSweep(first, top, last, curve.GetType() == GeomAbs_Line ? curve.Line().Position() : curve.Circle().Axis());
+  }
+  BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(corner, first));
+  if (!first.IsEqual(begin, Precision::Confusion())) outline.Add(BRepBuilderAPI_MakeEdge(first, begin));
+  outline.Add(cut);
+  cut = outline.Edge();  // as it shares its corners
+  outline.Add(BRepBuilderAPI_MakeEdge(last, corner));
+  const TopoDS_Face profile = BRepBuilderAPI_MakeFace(outline.Wire(), true);
+  auto along = [&](auto&& sweep) {
+    Wedge wedge{edge, sweep.Shape(), sweep.Generated(cut).First()};
+    for (auto& face : PartsOf(wedge.solid, TopAbs_FACE))
+      if (!face.IsSame(wedge.cut) && (before > 0 || !face.IsSame(sweep.FirstShape())) &&
+          (behind > 0 || !face.IsSame(sweep.LastShape())))
+        wedge.sides.push_back(face);
+    return wedge;
+  };
+  if (curve.GetType() == GeomAbs_Line) return along(BRepPrimAPI_MakePrism(profile, gp_Vec(from, Moved(from, part))));
+  if (IsClosed()) return along(BRepPrimAPI_MakeRevol(profile, curve.Circle().Axis()));
+  return along(
+      BRepPrimAPI_MakeRevol(profile, curve.Circle().Axis(), part * (curve.LastParameter() - curve.FirstParameter())));
+}
+}  // namespace qor::kernel

@@ -1,0 +1,197 @@
+// Where the cutter along an edge ends: at a face, at what is cut along other edges, or nowhere, as it goes all round.
+#include <BRepAlgoAPI_Cut.hxx>
+#include <BRepBndLib.hxx>
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepClass_FaceClassifier.hxx>
+#include <BRepPrimAPI_MakeBox.hxx>
+#include <BRepPrimAPI_MakeRevol.hxx>
+#include <Bnd_Box.hxx>
+#include <TopTools_MapOfShape.hxx>
+
+#include "geometry/operators/dressed_edge.h"
+#include "geometry/operators/flat_faces.h"
+
+namespace qor::kernel {
+// The faces there that are not beside the edge.
+Edges DressedEdge::EndsAt(const TopoDS_Shape& corner) const {
+  Edges ends;
+  for (auto& face : all.facesAt.FindFromKey(corner))
+    if (std::ranges::none_of(sides, [&](auto& side) { return side.face.IsSame(face); })) ends.push_back(face);
+  return ends;
+}
+
+// Its normal leads away from the edge.
+std::optional<gp_Pln> DressedEdge::EndAt(const TopoDS_Shape& corner, const Edges& others) const {
+  constexpr double Sharpest = M_PI / 3;
+  const gp_Dir inside = Along(edge, corner);
+  std::optional<gp_Dir> normal;
+  for (auto& other : others)
+    if (!other.IsSame(edge) &&
+        std::ranges::any_of(PartsOf(other, TopAbs_VERTEX), [&](auto& end) { return end.IsSame(corner); })) {
+      if (normal) return {};
+      normal = gp_Vec(Along(other, corner)) - gp_Vec(inside);
+    }
+  if (!normal) {
+    const Edges faces = EndsAt(corner);
+    if (faces.size() != 1 || !IsFlat(faces.front()) || IsNarrowSlope(TopoDS::Face(faces.front()), corner))
+      return WayOut(corner);
+    normal = OutwardsOf(TopoDS::Face(faces.front()));
+    if (*normal * inside > 0) normal->Reverse();
+  }
+  if (normal->Angle(-inside) > Sharpest) return {};
+  return gp_Pln(PointOf(corner), *normal);
+}
+
+// Whether the cutter reaches beyond a face that leads inwards from the end of the edge.
+bool DressedEdge::IsNarrowSlope(const TopoDS_Face& face, const TopoDS_Shape& corner) const {
+  const gp_Dir inside = Along(edge, corner), normal = OutwardsOf(face);
+  if (normal * inside >= 0 || normal.IsParallel(inside, Precision::Angular())) return false;
+  return std::ranges::any_of(std::array{0, 1}, [&](int side) {
+    const gp_Pnt aside = At(corner.Orientation() == TopAbs_REVERSED, side);
+    const double height = gp_Vec(aside, PointOf(corner)).Dot(normal) / gp_Vec(inside).Dot(normal);
+    const gp_Pnt place = aside.Translated(height * gp_Vec(inside));
+    return BRepClass_FaceClassifier(face, place, Precision::Confusion()).State() == TopAbs_OUT;
+  });
+}
+
+// Where the edge ends at a rim that was cut or rounded before, the cutter runs on until it has left that.
+gp_Pln DressedEdge::WayOut(const TopoDS_Shape& corner) const {
+  constexpr double Clear = 10 * Resolution;  // what ends closer to a face is taken to end on it
+  const gp_Dir outwards = -Along(edge, corner);
+  gp_Trsf upright;
+  upright.SetTransformation(gp_Ax3(PointOf(corner), outwards));
+  Bnd_Box room;
+  for (auto& face : EndsAt(corner)) BRepBndLib::Add(face.Moved(upright), room, false);
+  return gp_Pln(PointOf(corner).Translated((room.CornerMax().Z() + Clear) * gp_Vec(outwards)), outwards);
+}
+
+// Only what is near the end, as an edge may come round to it again.
+TopoDS_Shape DressedEdge::RoomBehind(const gp_Pln& end) const {
+  const double reach = 5 * width;
+  const gp_Ax3& place = end.Position();
+  const gp_Pnt corner = place.Location().Translated(-reach * (gp_Vec(place.XDirection()) + gp_Vec(place.YDirection())));
+  return BRepPrimAPI_MakeBox(gp_Ax2(corner, place.Direction(), place.XDirection()), 2 * reach, 2 * reach, reach)
+      .Solid();
+}
+
+// Where another border of a flat face beside it turns into that face.
+std::optional<DressedEdge::InnerCorner> DressedEdge::InnerCornerAt(const TopoDS_Shape& corner) const {
+  if (!inwards[0].IsNormal(inwards[1], Precision::Angular())) return {};
+  auto borderOf = [&](const Side& side, const TopoDS_Shape& one) {
+    const BRepAdaptor_Curve line(TopoDS::Edge(one));
+    const bool isFirst = corner.IsSame(TopExp::FirstVertex(TopoDS::Edge(one.Oriented(TopAbs_FORWARD))));
+    return Border(line, PointOf(corner), -Along(one, corner),
+                  side.InwardsAt(line, isFirst ? line.FirstParameter() : line.LastParameter()));
+  };
+  for (std::size_t i : {0, 1}) {
+    if (!IsFlat(sides[i].face)) continue;
+    for (auto& other : sides[i].around) {
+      if (other.IsSame(edge) || !Has(PartsOf(other, TopAbs_VERTEX), corner)) continue;
+      const InnerCorner found{borderOf(sides[i], edge), borderOf(Side(sides[i].face, other), other), inwards[1 - i],
+                              other};
+      if (found.own.TurnsInto(found.next)) return found;
+    }
+  }
+  return {};
+}
+
+// What stays behind the other border there, or behind what will be cut along that.
+std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, const Edges& cutLater) const {
+  Turn turn{
+      corner.next.Room(corner.own, width, corner.down), {corner.other, {}}, corner.own.WayInto(corner.next, width)};
+  if (curve.GetType() == GeomAbs_Circle) turn.way = std::min(turn.way, Rest() / 2);
+  if (!Has(cutLater, corner.other)) return turn;
+  DressedEdge next(corner.other, all, size, isRound);
+  if (!next.LiesBetweenStraightSides()) return {};
+  const double beyond = next.curve.GetType() == GeomAbs_Circle ? next.Rest() / 2 : 6 * width;
+  const Wedge cut = next.Make(beyond, beyond);
+  turn.room = BRepAlgoAPI_Cut(turn.room, cut.solid).Shape();
+  turn.cut.face = cut.cut;
+  return turn;
+}
+
+bool DressedEdge::CutAt(const TopoDS_Shape& end, Wedge& wedge) const {
+  BRepAlgoAPI_Cut rest(wedge.solid, end);
+  const auto solids = PartsOf(rest.Shape(), TopAbs_SOLID);
+  if (solids.size() != 1 || rest.IsDeleted(wedge.cut)) return false;
+  wedge.solid = solids.front();
+  Edges faces = std::exchange(wedge.sides, {});
+  faces.push_back(wedge.cut);
+  for (auto& face : faces) {
+    if (rest.IsDeleted(face)) continue;  // it lay beyond
+    const TopTools_ListOfShape& shown = rest.Modified(face);
+    if (shown.Extent() > 1) return false;
+    wedge.sides.push_back(shown.IsEmpty() ? face : shown.First());
+  }
+  wedge.cut = wedge.sides.back();
+  wedge.sides.pop_back();
+  return true;
+}
+
+std::optional<Wedge> DressedEdge::MakeBetween(const Edges& ends, const std::array<double, 2>& beyond) const {
+  Wedge wedge = Make(beyond[0], beyond[1]);
+  for (auto& end : ends)
+    if (!CutAt(end, wedge)) return {};
+  return wedge;
+}
+
+bool DressedEdge::BendsAtEnds(const Edges& others) const {
+  return std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
+    return std::ranges::any_of(others, [&](auto& other) {
+      return !other.IsSame(edge) && Has(PartsOf(other, TopAbs_VERTEX), corner) &&
+             M_PI - Along(edge, corner).Angle(Along(other, corner)) > SmoothAngle;
+    });
+  });
+}
+
+// The others on its circle, when they are all the rest of it: where the ring touches something, it has corners.
+Edges DressedEdge::RingWith(const Edges& others) const {
+  if (curve.GetType() != GeomAbs_Circle || !Front()) return {};
+  double length = Length();
+  Edges parts;
+  for (auto& other : Front()->around)
+    if (!other.IsSame(edge) && Has(others, other) && GoesOnFrom(other)) {
+      parts.push_back(other);
+      length += DressedEdge(other, all, size, isRound).Length();
+    }
+  return std::abs(length - 2 * M_PI * curve.Circle().Radius()) < Resolution ? parts : Edges();
+}
+
+// Whether the rest of the circle runs through the open, as far down as the cutter reaches, and the whole rim is cut:
+// so it is where bores overlap. Each place near the rim is then cut as the nearest wall asks for.
+bool DressedEdge::CanGoRound(const Edges& others) const {
+  const Side* front = Front();
+  if (curve.GetType() != GeomAbs_Circle || IsClosed() || !front || !BendsAtEnds(front->around) ||
+      !std::ranges::all_of(front->around, [&](auto& one) { return Has(others, one); }))
+    return false;
+  constexpr double Ends = 0.01;  // of the rest, where it meets the solid
+  const double rest = Rest() / Length(), start = 1 + Ends * rest;
+  const TopoDS_Edge down = BRepBuilderAPI_MakeEdge(Moved(from, start), At(start, front == &sides[0]));
+  BRepPrimAPI_MakeRevol way(down, curve.Circle().Axis(),
+                            (1 - 2 * Ends) * rest * (curve.LastParameter() - curve.FirstParameter()));
+  return !AreWithin(Precision::Confusion(), way.Shape(), all.solid);
+}
+
+// Whether a cutter that goes all round meets the front again where it is farthest from the edge.
+// Such as a pin that stands in the other bore.
+bool DressedEdge::TakesOthersAllRound() const {
+  const TopoDS_Shape cutter = MakeRound().solid;
+  Bnd_Box room;
+  BRepBndLib::Add(cutter, room, false);
+  TopTools_MapOfShape atFront;
+  for (auto& border : PartsOf(Front()->face, TopAbs_EDGE))
+    for (auto& face : all.facesOf.FindFromKey(border)) atFront.Add(face);
+  return std::ranges::any_of(PartsOf(all.solid, TopAbs_FACE), [&](auto& face) {
+    if (atFront.Contains(face)) return false;
+    Bnd_Box own;
+    BRepBndLib::Add(face, own, false);
+    return !room.IsOut(own) && AreWithin(Precision::Confusion(), cutter, face);
+  });
+}
+
+bool DressedEdge::IsFrontBehind() const {
+  if (curve.GetType() != GeomAbs_Circle || IsClosed() || !Front()) return false;
+  const gp_Pnt place = At(1 + Rest() / Length() / 2, Front() != &sides[0]);
+  return BRepClass_FaceClassifier(Front()->face, place, Precision::Confusion()).State() == TopAbs_IN;
+}
+}  // namespace qor::kernel
