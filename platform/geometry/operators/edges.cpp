@@ -117,7 +117,6 @@ static QORBody_var DressOnce(const DressOrder& order, QORZRKJournalList& journal
     }
     const Dressing made = MadeBy(dresser, operand);
     RequireRoom(dresser.Shape(), made.faces);
-    RequireSameHoles(operand.shape, dresser.Shape());
     const double growth = Growth(operand.shape, dresser.Shape()), volume = VolumeOf(operand) + growth;
     RequireReason(made, growth);
     if (!operand.Table()[3].empty() && !(volume > 0)) RaiseOperator("Nothing would be left of the body");

@@ -122,19 +122,6 @@ void RequireRoom(const TopoDS_Shape& result, const std::vector<TopoDS_Shape>& ma
   }
 }
 
-// 2 for a solid without any, 2 less for each hole through it, and 2 more for each hollow.
-static int CharacteristicOf(const TopoDS_Shape& shape) {
-  int sum = int(PartsOf(shape, TopAbs_VERTEX).size());
-  for (auto& edge : PartsOf(shape, TopAbs_EDGE)) sum -= !BRep_Tool::Degenerated(TopoDS::Edge(edge));
-  for (auto& face : PartsOf(shape, TopAbs_FACE)) sum += 2 - int(PartsOf(face, TopAbs_WIRE).size());
-  return sum;
-}
-
-void RequireSameHoles(const TopoDS_Shape& before, const TopoDS_Shape& after) {
-  const int more = CharacteristicOf(after) - CharacteristicOf(before);
-  if (more) RaiseOperator(more > 0 ? "A hole would be closed" : "A hole would come about");
-}
-
 // What the face adds to the volume of its solid, seen from the origin.
 static double FluxOf(const TopoDS_Face& face, double precision) {
   if (auto flat = FlatFaceOf(face)) return flat->distance * flat->area / 3;

@@ -15,9 +15,6 @@ void RequireSound(const TopoDS_Shape& result,
 // The same when some of these faces cut through others.
 void RequireRoom(const TopoDS_Shape& result, const std::vector<TopoDS_Shape>& made);
 
-// The same when the second shape has another number of holes or hollows.
-void RequireSameHoles(const TopoDS_Shape& before, const TopoDS_Shape& after);
-
 // How much larger the second shape is. Faces that both have cost nothing. Without a precision round faces are summed up
 // quickly: where they meet each other, that is off by some millionths.
 double Growth(const TopoDS_Shape& from, const TopoDS_Shape& to, double precision = 0);
