@@ -31,6 +31,13 @@ start Sketch "XY circle 8 8 5"
 start Pad "Sketch.3 30"
 )",
      "Pad.3:Top/r1", 1, -6.4407, -14.6608},
+    {"the rims of a closed wall with round corners, by half its width", R"(
+start Sketch "XY line 28 10 92 10 arc 92 18 8 270 360 line 100 18 100 62 arc 92 62 8 0 90 line 92 70 28 70 arc 28 62 8 90 180 line 20 62 20 18 arc 28 18 8 180 270"
+start Pad "Sketch.2 30"
+start Sketch "XY line 28 13 92 13 arc 92 18 5 270 360 line 97 18 97 62 arc 92 62 5 0 90 line 92 67 28 67 arc 28 62 5 90 180 line 23 62 23 18 arc 28 18 5 180 270"
+start Pocket "Sketch.3 30 -10"
+)",
+     "Pad.2:Top/r1 Pad.2:Top/Pocket.1:r1", 1.5, -248.0332, -577.8916},
     {"the rim of one of two bosses that touch", R"(
 start Sketch "XY circle 40 40 10"
 start Pad "Sketch.2 30"

@@ -26,6 +26,7 @@
 #include <TopoDS_Iterator.hxx>
 #include <array>
 #include <optional>
+#include <set>
 #include <unordered_set>
 
 #include "NumKit/QORMathLine.h"
@@ -339,21 +340,25 @@ void TurnHoles(Step& step) {
   step.history->Merge(change->History());
 }
 
-// Where parts of rings meet.
-std::vector<TopoDS_Shape> EdgesInRings(const TopoDS_Shape& shape) {
+// Where parts of round faces of these kinds meet.
+std::vector<TopoDS_Shape> EdgesWithin(const std::set<GeomAbs_SurfaceType>& kinds, const TopoDS_Shape& shape) {
   TopTools_IndexedDataMapOfShapeListOfShape facesAt;
   TopExp::MapShapesAndUniqueAncestors(shape, TopAbs_EDGE, TopAbs_FACE, facesAt);
-  auto isOfRing = [](auto& face) { return BRepAdaptor_Surface(TopoDS::Face(face), false).GetType() == GeomAbs_Torus; };
+  auto kindOf = [](auto& face) { return BRepAdaptor_Surface(TopoDS::Face(face), false).GetType(); };
   std::vector<TopoDS_Shape> edges;
   for (int i = 1; i <= facesAt.Extent(); ++i)
-    if (facesAt(i).Extent() == 2 && std::ranges::all_of(facesAt(i), isOfRing)) edges.push_back(facesAt.FindKey(i));
+    if (auto& faces = facesAt(i);
+        faces.Extent() == 2 && kindOf(faces.First()) == kindOf(faces.Last()) && kinds.contains(kindOf(faces.First())))
+      edges.push_back(facesAt.FindKey(i));
   return edges;
 }
 
 // Faces that continue each other become one, but for those between which a kept edge lies. Empty when the kernel spoils
-// something on the way.
+// something on the way, or searches without an end.
 std::optional<Step> MergeBut(const std::vector<TopoDS_Shape>& kept, const Step& step, const QORZRKBody& body,
-                             const QORZRKBody& tool, double gap) {
+                             const QORZRKBody& tool, double gap, bool& isEndless) {
+  // Each face takes the kernel a tenth of a millisecond, unless it never ends.
+  const double enough = 0.1 + 0.002 * double(PartsOf(step.shape, TopAbs_FACE).size());
   const CurvesOfEdges curves(step.shape);
   auto merging = MakeAlgorithm<ShapeUpgrade_UnifySameDomain>(step.shape);
   merging->AllowInternalEdges(false);
@@ -363,15 +368,18 @@ std::optional<Step> MergeBut(const std::vector<TopoDS_Shape>& kept, const Step& 
     merging->SetAngularTolerance(gap);
   }
   try {
-    LessPatience asNobodyNeedsIt(Patience::atFirst);  // some faces that touch make the kernel search for ever
-    Shielded([&] { merging->Build(); });
+    {
+      LessPatience patience(enough);
+      Shielded([&] { merging->Build(); });
+    }
     Step merged{merging->Shape(), step.volume, merging->History()};
     bool isUsed = !curves.Restore() && merged.history->HasModified() &&
                   std::abs(Growth(step.shape, merged.shape)) <= 1e-3 * step.volume;
     isUsed = isUsed && HasClosedSolids(merged.shape);
     if (isUsed) TurnHoles(merged);
     if (isUsed && IsSound(merged.shape, {&body, &tool})) return merged;
-  } catch (const Standard_Failure&) {
+  } catch (const Standard_Failure& failure) {
+    isEndless = Patience::WasOver(failure);
     curves.Restore();
   }
   return {};
@@ -388,11 +396,15 @@ Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool, dou
       kept = PartsOf(step.shape, TopAbs_EDGE);
       std::erase_if(kept, std::not_fn(isKept));
     }
-    if (const auto merged = MergeBut(kept, step, body, tool, gap)) return *merged;
-    // The kernel spoils a ring whose parts reach all round, and with it what else would have been merged.
-    if (const auto divisions = EdgesInRings(step.shape); !divisions.empty()) {
+    bool isEndless = false;
+    if (const auto merged = MergeBut(kept, step, body, tool, gap, isEndless)) return *merged;
+    // The kernel spoils a ring whose parts reach all round, and with it what else would have been merged. It searches
+    // for ever between the halves of some walls' round tops.
+    std::set kinds{GeomAbs_Torus};
+    if (isEndless) kinds.insert(GeomAbs_Cylinder);
+    if (const auto divisions = EdgesWithin(kinds, step.shape); !divisions.empty()) {
       kept.insert(kept.end(), divisions.begin(), divisions.end());
-      if (const auto merged = MergeBut(kept, step, body, tool, gap)) return *merged;
+      if (const auto merged = MergeBut(kept, step, body, tool, gap, isEndless)) return *merged;
     }
   }
   RequireSound(step.shape, {&body, &tool});
