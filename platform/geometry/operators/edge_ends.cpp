@@ -110,28 +110,30 @@ std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, 
   return turn;
 }
 
-bool DressedEdge::CutAt(const TopoDS_Shape& end, Wedge& wedge) const {
-  BRepAlgoAPI_Cut rest(wedge.solid, end);
+// All ends at once: what stays beyond one may lie in the room of another.
+std::optional<Wedge> DressedEdge::MakeBetween(const Edges& ends, const std::array<double, 2>& beyond) const {
+  Wedge wedge = Make(beyond[0], beyond[1]);
+  if (ends.empty()) return wedge;
+  TopTools_ListOfShape whole, rooms;
+  whole.Append(wedge.solid);
+  for (auto& end : ends) rooms.Append(end);
+  BRepAlgoAPI_Cut rest;
+  rest.SetArguments(whole);
+  rest.SetTools(rooms);
+  rest.Build();
   const auto solids = PartsOf(rest.Shape(), TopAbs_SOLID);
-  if (solids.size() != 1 || rest.IsDeleted(wedge.cut)) return false;
+  if (solids.size() != 1 || rest.IsDeleted(wedge.cut)) return {};
   wedge.solid = solids.front();
   Edges faces = std::exchange(wedge.sides, {});
   faces.push_back(wedge.cut);
   for (auto& face : faces) {
     if (rest.IsDeleted(face)) continue;  // it lay beyond
     const TopTools_ListOfShape& shown = rest.Modified(face);
-    if (shown.Extent() > 1) return false;
+    if (shown.Extent() > 1) return {};
     wedge.sides.push_back(shown.IsEmpty() ? face : shown.First());
   }
   wedge.cut = wedge.sides.back();
   wedge.sides.pop_back();
-  return true;
-}
-
-std::optional<Wedge> DressedEdge::MakeBetween(const Edges& ends, const std::array<double, 2>& beyond) const {
-  Wedge wedge = Make(beyond[0], beyond[1]);
-  for (auto& end : ends)
-    if (!CutAt(end, wedge)) return {};
   return wedge;
 }
 
