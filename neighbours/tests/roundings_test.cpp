@@ -24,6 +24,20 @@ start Sketch "XY circle 60 60 10"
 start Pad "Sketch.3 30"
 )",
      "Pad.2:Top/r1", 1, -25.7522, -60},
+    {"the rim of a boss that touches a higher wall", R"(
+start Sketch "XY rectangle 0 70 120 80"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 60 60 10"
+start Pad "Sketch.3 20"
+)",
+     "Pad.3:Top/r1", 1, -13.1826, -30.3687},
+    {"the rim of a bore that touches a groove, which has taken a part of that", R"(
+start Sketch "XY circle 40 40 15 circle 40 40 10"
+start Pocket "Sketch.2 10 -6"
+start Sketch "XY circle 60 40 5"
+start Pocket "Sketch.3 10"
+)",
+     "Pocket.2:r1/Pad.1:Top", 0.5, -1.6331, -3.7945},
     {"the rim of a pin in the corner of two walls of equal height", R"(
 start Sketch "XY rectangle 0 0 120 80 rectangle 3 3 117 77"
 start Pad "Sketch.2 30"

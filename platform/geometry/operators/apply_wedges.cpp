@@ -63,10 +63,12 @@ static std::vector<std::vector<Wedge>> Apart(const std::vector<Wedge>& wedges) {
 }
 
 // Whether faces of them show that should lie on those of the body: something stands there, and would be cut under.
-static bool Undercut(const std::vector<Wedge>& wedges, const QORGeoFactory_var& factory, const QORZRKJournalList& cut) {
+static bool Undercut(const std::vector<Wedge>& wedges, const QORGeoFactory_var& factory, const QORBody_var& rest,
+                     const QORZRKJournalList& cut) {
   auto shows = [&](const TopoDS_Shape& side) {
-    const QORCell_var cell = CellOf(factory, side);
-    return std::ranges::any_of(cut.items, [&](auto& item) { return item.after.Size() && IsListed(item.before, cell); });
+    QORListValQORCell_var left;  // faces in pieces are gone in the end
+    FollowCell(CellOf(factory, side), cut, rest, left);
+    return left.Size() > 0;
   };
   return std::ranges::any_of(wedges, [&](auto& wedge) { return std::ranges::any_of(wedge.sides, shows); });
 }
@@ -125,7 +127,7 @@ QORBody_var ApplyWedges(const QORGeoFactory_var& factory, Combination combinatio
     journal.keep(tool);
     QORZRKJournalList cut;
     rest = CombineBodies(factory, combination, before, tool, &cut);
-    const bool isUndercut = Undercut(group, factory, cut);
+    const bool isUndercut = Undercut(group, factory, rest, cut);
     Tell(group, factory, cut, journal);
     if (before != body) journal.keep(before);
     if (isUndercut) {
