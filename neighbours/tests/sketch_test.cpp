@@ -257,6 +257,32 @@ TEST_F(Sketching, DrawingsWithManyDimensionsKeepTheirForm) {
   EXPECT_EQ(Update().find('!'), std::string::npos);
   EXPECT_LT(At(bores[0]).DistanceTo(At(left)), 1e-6);
   EXPECT_LT(At(bores[1]).DistanceTo(At(right)), 1e-6);
+
+  // A side of a plate that was drawn at an angle has to lean. The groove beside it does not run across that.
+  sketch = NewSketch();
+  constexpr double Angle = 50 * M_PI / 180;
+  const auto at = [&](double x, double y) {
+    return QORMathPoint2D(x * std::cos(Angle) - y * std::sin(Angle), x * std::sin(Angle) + y * std::cos(Angle));
+  };
+  const auto edge = [&](double x1, double y1, double x2, double y2) {
+    return Draw()->CreateLine(at(x1, y1), at(x2, y2));
+  };
+  const Element low = edge(-35, -50, 35, -50), leaning = edge(35, -50, 35, 50), high = edge(35, 50, 6, 50);
+  const double half = std::atan2(6, 2.5);
+  const Element groove = Draw()->CreateArc(at(0, 52.5), 6.5, Angle - M_PI / 2 - half, Angle - M_PI / 2 + half);
+  edge(-6, 50, -35, 50);
+  edge(-35, 50, -35, -50);
+  const QORI2DWFFactory_var below = NewSketch();
+  Tie(QOR2DCstType_Distance, groove, Draw()->ImportGeometry(below->CreateLine({-80, 90}, {-80, -60})));
+  Tie(QOR2DCstType_Length, low);
+  Tie(QOR2DCstType_Distance, high, low);
+  const QORI2DConstraint_var length = Tie(QOR2DCstType_Length, leaning);
+  Update();
+  Value(length)->Set(162);
+  EXPECT_EQ(Update().find('!'), std::string::npos);
+  const QORMathVector2D along = End(leaning, true) - End(leaning, false);
+  EXPECT_GT(std::abs(along ^ (At(groove) - End(leaning, false))) / along.Norm(),
+            neighbours::ReadDrawn(groove).Radius());
 }
 
 // Whatever height stairs get, no step ends up on the other side of the next one.

@@ -5,6 +5,7 @@
 #include <iterator>
 #include <optional>
 
+#include "neighbours/sketch/settling/Price.h"
 #include "neighbours/sketch/settling/keep_straight.h"
 #include "neighbours/sketch/settling/mishaps.h"
 #include "neighbours/sketch/settling/wishes.h"
@@ -120,8 +121,7 @@ class FewestMoves {
         free(free),
         solve(solve),
         picture(picture),
-        straight(FindStillStraight(before, free)),
-        mayLean(FindStillStraight(before, before).size() > straight.size()) {}
+        straight(FindStillStraight(before, free)) {}
 
   bool Run();
 
@@ -135,8 +135,12 @@ class FewestMoves {
 
   bool Try(const Attempt& attempt);
   bool TryMost(Attempt& attempt);
-  void Push(bool isLeaning);
+  bool Push(bool isLeaning = false);
   bool Lean();
+
+  // Whether a line has to leave its axis.
+  bool HasToLean() const { return FindStillStraight(before, before).size() > straight.size(); }
+
   void Loosen();
   void Brace(Picture& wished, const std::set<int>& lines) const;
   void GiveUp();
@@ -151,7 +155,6 @@ class FewestMoves {
   const std::function<Clash()>& solve;
   Picture& picture;
   const std::set<int> straight;
-  bool mayLean;                  // a line leaves its axis, and wishes were not chosen for that yet
   std::optional<Attempt> first;  // that could be had
   Attempt last;
   std::optional<Picture> best;
@@ -203,8 +206,10 @@ bool FewestMoves::TryMost(Attempt& attempt) {
 }
 
 // Lines that others pass go along with these as they are. Where wishes cannot be had after all, the place to which
-// slopes lead tells why. There, a line that has to leave its axis leans already, and has other slopes.
-void FewestMoves::Push(bool isLeaning) {
+// slopes lead tells why. There, a line that has to leave its axis leans already, and has other slopes. Answers whether
+// the first ones could be had.
+bool FewestMoves::Push(bool isLeaning) {
+  std::optional<bool> isGranted;
   for (Mishaps known;;) {
     last.wished = before;
     const std::vector<Wish> wishes = ListWishes(last.wished, straight, known);
@@ -212,21 +217,20 @@ void FewestMoves::Push(bool isLeaning) {
     if (isLeaning) granted = GrantStraight(last.wished, granted.ahead, wishes);
     last.wishes = granted.wishes;
     const bool holds = TryMost(last);
-    if (!best && std::exchange(mayLean, false) && Lean()) return;
-    if (IsSound() || !known.Add(holds ? left : FindMishaps(before, granted.ahead))) return;
+    isGranted = isGranted.value_or(holds);
+    if (IsSound() || !known.Add(holds ? left : FindMishaps(before, granted.ahead))) return *isGranted;
   }
 }
 
 // A side that leaves its axis also gets less high, which slopes tell only where it leans: wishes are chosen anew there.
-// Nothing comes of that unless it leads to a sound drawing.
+// Nothing comes of that unless it leads to a sound drawing, and to no dearer one.
 bool FewestMoves::Lean() {
-  const Attempt former = last;
-  Push(true);
-  if (IsSound()) return true;
-  last = former;
-  first.reset();
+  const Picture usual = picture;
   best.reset();
-  return false;
+  Push(true);
+  const bool isBetter = IsSound() && PriceOf(before, *best) <= PriceOf(before, usual);
+  picture = isBetter ? *best : usual;
+  return isBetter;
 }
 
 // Elements that lie at the ends of these, further on when they are no straight lines themselves.
@@ -312,12 +316,12 @@ void FewestMoves::GiveUp() {
 }
 
 bool FewestMoves::Run() {
-  Push(false);
+  const bool isGranted = Push();
   const bool isSound = IsSound();
   if (!IsSound()) Loosen();
   if (!IsSound()) GiveUp();
   picture = best && leastWrong.passed.empty() ? *best : free;
-  return isSound;
+  return (!isGranted && HasToLean() && Lean()) || isSound;
 }
 }  // namespace
 

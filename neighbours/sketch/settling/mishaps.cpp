@@ -1,6 +1,7 @@
 #include "neighbours/sketch/settling/mishaps.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <map>
 
@@ -23,6 +24,33 @@ bool Cross(const Drawn& line, const Drawn& other) {
   }
   return isBetween(along, other.At(0) - line.At(0), other.At(1) - line.At(0)) &&
          isBetween(its, line.At(0) - other.At(0), line.At(1) - other.At(0));
+}
+
+// The same for an arc and a line or another arc. What only touches it does not cross.
+bool CrossesArc(const Drawn& arc, const Drawn& other) {
+  const QORMathPoint2D centre = arc.At(0);
+  const double radius = arc.Radius();
+  QORMathVector2D along = other.Along();  // in the direction from one common point to the other one
+  QORMathPoint2D middle = centre;         // between these
+  if (other.shape == Drawn::Arc) {
+    const QORMathVector2D between = other.At(0) - centre;
+    const double square = between * between;
+    if (square < Joined * Joined) return false;
+    middle = centre + (square + radius * radius - other.Radius() * other.Radius()) / (2 * square) * between;
+    along = {-between.GetY(), between.GetX()};
+  } else {
+    middle = other.Evaluate(other.ParameterNear(centre));
+  }
+  const double beside = middle.DistanceTo(centre);
+  if (beside > radius - Joined) return false;
+  const QORMathVector2D half = std::sqrt(radius * radius - beside * beside) / along.Norm() * along;
+  auto isOn = [](const Drawn& drawn, const QORMathPoint2D& point) {
+    const QORCrvLimits limits = drawn.Limits();
+    const double least = Joined / (drawn.IsRound() ? drawn.Radius() : 1), there = drawn.ParameterNear(point);
+    return there > limits.low + least && there < limits.high - least;
+  };
+  return std::ranges::any_of(std::array{middle - half, middle + half},
+                             [&](const QORMathPoint2D& point) { return isOn(arc, point) && isOn(other, point); });
 }
 
 // A line or an arc, which starts at its centre here: its radius is a line as well.
@@ -115,6 +143,11 @@ Mishaps FindMishaps(const Picture& before, const Picture& now) {
   for (const Stray& stray : FindStrays(before, now))
     if (stray.was != Lying::Apart && stray.passed >= 0) found.left.emplace(stray.element, stray.passed);
   const std::set<std::pair<int, int>> parted = ListParted(lines, found);
+  for (const Change& arc : lines)
+    for (const Change& other : lines)
+      if (arc.was.shape == Drawn::Arc && &arc != &other && CrossesArc(arc.is, other.is) &&
+          !CrossesArc(arc.was, other.was) && !parted.contains(std::minmax(arc.figure, other.figure)))
+        found.reversed.insert(arc.element);
   std::erase_if(lines, [](const Change& change) { return change.was.shape != Drawn::Line; });
   std::set<int> crossing, figures;
   for (auto one = lines.begin(); one != lines.end(); ++one)

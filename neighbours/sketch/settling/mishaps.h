@@ -9,7 +9,7 @@
 namespace neighbours {
 struct Mishaps {
   std::set<int> passed;                // lines of which one end passed the other one, and arcs that lost their radius
-  std::set<int> reversed;              // lines that passed others
+  std::set<int> reversed;              // lines that passed others, and arcs that run across something
   std::set<int> blocked;               // lines that ran into those of other figures
   std::set<std::pair<int, int>> left;  // what came out of another outline, with the side that passed it
 
