@@ -187,9 +187,10 @@ void Listing::AddLeft() {
   }
 }
 
-// A side that leaves its axis turns about the corner that it has with the line from which its angle is measured. So do
-// slanted sides that run along each other, about their ends there: an outline that leans on a plate would slide if they
-// turned about their middles.
+// A side that leaves its axis turns about the corner that it has with the line from which its angle is measured. But it
+// rather slides along that line than push the wall behind it away, or let lines pass each other. Slanted sides that run
+// along each other turn about their ends there: an outline that leans on a plate would slide if they turned about their
+// middles.
 void Listing::FindFeet() {
   for (auto& condition : picture.conditions) {
     if (condition.relation->value != Relation::Angle) continue;
@@ -197,6 +198,7 @@ void Listing::FindFeet() {
     const int turning = ChooseTurning(picture, condition), base = turning == first ? second : first;
     if (turning < 0 || !AsksToTurn(picture, condition)) continue;
     const bool wasStraight = Look(turning).IsStraight();
+    if (wasStraight && !(mishaps.passed.empty() && mishaps.reversed.empty())) continue;
     const QORMathVector2D along = Look(turning).Along(), ground = Look(base).Along();
     std::map<int, double> leaning;
     for (int i = 0; i < count; ++i) {
@@ -205,7 +207,8 @@ void Listing::FindFeet() {
       if (std::abs(its ^ along) > 1e-6 * its.Norm() * along.Norm()) continue;
       auto heightOf = [&](int end) { return std::abs((Look(i).At(end) - Look(base).At(0)) ^ ground); };
       const double distance = std::abs((Look(i).At(0) - QORMathPoint2D()) ^ its) / its.Norm();
-      leaning[picture.elements[std::size_t(i)].places[heightOf(0) < heightOf(1) ? 0 : 2]] = CloseTo(distance, 10);
+      leaning[picture.elements[std::size_t(i)].places[heightOf(0) < heightOf(1) ? 0 : 2]] =
+          wasStraight ? 2 : CloseTo(distance, 10);
     }
     const bool isCorner = std::ranges::count(picture.elements[std::size_t(base)].places, leaning.begin()->first);
     if (wasStraight ? isCorner : leaning.size() > 1) feet.merge(leaning);
