@@ -144,6 +144,9 @@ class DressedEdge {
   bool GoesOnFrom(const TopoDS_Shape& other) const;
   Edges Taken() const;
 
+  // Whether it lies between straight sides that are wide enough all along.
+  bool HasRoom() { return LiesBetweenStraightSides() && !TurnsWithin() && HasRoomAside(); }
+
   // Whether a hole or another border of its sides lies within the width.
   bool ReachesOthers() { return LiesBetweenStraightSides() && !TurnsWithin() && IsOpen(); }
 

@@ -105,6 +105,8 @@ static void PlaceFlatFaces(const TopoDS_Shape& solid, const Dressing& made, cons
   }
 }
 
+static constexpr const char* EndInTouch = "The edges end where shapes only touch";
+
 static QORBody_var DressOnce(const DressOrder& order, QORZRKJournalList& journal) {
   auto& operand = order.Operand();
   return Run([&] {
@@ -112,7 +114,7 @@ static QORBody_var DressOnce(const DressOrder& order, QORZRKJournalList& journal
     try {
       dresser.Dress(order.AllEdges());
     } catch (const Standard_Failure&) {
-      if (EndWhereShapesTouch(order.Edges(), operand.shape)) RaiseOperator("The edges end where shapes only touch");
+      if (EndWhereShapesTouch(order.Edges(), operand.shape)) RaiseOperator(EndInTouch);
       throw;
     }
     const Dressing made = MadeBy(dresser, operand);
@@ -266,9 +268,19 @@ static QORBody_var Dress(const DressOrder& order, QORZRKJournalList* given) {
   if (!result) Flush(attempt(byWedges(Combination::Remove, FindWedges)));
   if (!result) Flush(attempt(byWedges(Combination::Add, FindFeet)));
   if (!result) Flush(attempt([&](auto& journal) { return DressGroups(order, journal); }));
-  if (!result) Raise(reason);
-  Flush(reason);
-  return result;
+  if (result) {
+    Flush(reason);
+    return result;
+  }
+  const TopoDS_Shape& solid = order.Operand().shape;
+  if (Run([&] {
+        return EndWhereShapesTouch(order.Edges(), solid) &&
+               HaveRoomAside(order.Edges(), solid, order.size, order.isRound);
+      })) {
+    Flush(reason);
+    RaiseOperator(EndInTouch);
+  }
+  Raise(reason);
 }
 
 QORBody_var FilletEdges(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,

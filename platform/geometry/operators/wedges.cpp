@@ -243,4 +243,9 @@ bool EndWhereShapesTouch(const std::vector<TopoDS_Shape>& edges, const TopoDS_Sh
     });
   });
 }
+
+bool HaveRoomAside(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size, bool isRound) {
+  const Neighbours all(solid);
+  return std::ranges::all_of(edges, [&](auto& edge) { return DressedEdge(edge, all, size, isRound).HasRoom(); });
+}
 }  // namespace qor::kernel

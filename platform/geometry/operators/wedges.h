@@ -40,4 +40,7 @@ std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS
 
 // Whether one of the edges ends where shapes only touch: another edge leaves that corner in the same direction.
 bool EndWhereShapesTouch(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid);
+
+// Whether the faces beside each edge are wide enough for it all along.
+bool HaveRoomAside(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size, bool isRound);
 }  // namespace qor::kernel
