@@ -565,7 +565,7 @@ class Keeper : public RandomUser {
 
   static std::string List(const std::set<std::string>& places) {
     std::string names;
-    for (const std::string& place : places) names += (names.empty() ? "" : ", ") + NameOf(place);
+    for (const std::string& place : places) qor::AddToList(names, NameOf(place));
     return names.empty() ? "nothing" : names;
   }
 

@@ -104,7 +104,7 @@ void AssemblyNews::TellStrangers() {
     qor::TellLeftBehind(*QORDocument::Of(QORIProduct_var(product)->ReferenceOf()), astray);
   before = std::exchange(unfit, PrdListUnfit(product));
   QORUnicodeString names;
-  for (const std::string& name : unfit) names = names + (names.IsEmpty() ? "" : ", ") + name.c_str();
+  for (const std::string& name : unfit) qor::AddToList(names, name.c_str());
   TellAnew(&unfit, !std::ranges::includes(before, unfit), "PRDWorkshop", "Unfit", names);
 }
 

@@ -30,7 +30,7 @@ QORListValQORBaseUnknown_var neighbours::ListBehind(products::Feature& way) {
 
 QORUnicodeString neighbours::ListNames(const QORListValQORBaseUnknown_var& objects) {
   QORUnicodeString names;
-  for (const auto& object : objects) names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(object);
+  for (const auto& object : objects) qor::AddToList(names, qor::AliasOf(object));
   return names;
 }
 

@@ -31,7 +31,7 @@ static QORUnicodeString Describe(const Losses& losses) {
   QORUnicodeString along, text;
   for (const Lost& lost : losses.constraints) {
     if (LifeCycleObject_var(lost.constraint)) continue;
-    if (lost.isAlong) along += (along.IsEmpty() ? "" : ", ") + lost.name;
+    if (lost.isAlong) qor::AddToList(along, lost.name);
     for (const auto& joint : lost.joints)
       if (!joint->IsNull()) incomplete.AppendOnce(joint);
   }

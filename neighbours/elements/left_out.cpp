@@ -13,7 +13,7 @@ QOR_AT_LOAD {
     static std::map<std::string, QORUnicodeString> all;  // names, by what tells of them
     if (!qor::Turn::Get().ServesUser()) return;
     QORUnicodeString& names = all[why];
-    names += (names.IsEmpty() ? "" : ", ") + name;
+    qor::AddToList(names, name);
     qor::TellTogether([why] {
       const QORUnicodeString told = std::exchange(all[why], {});
       return told.IsEmpty() ? told : QORMsgCatalog::BuildMessage("MechModNLS", why.c_str(), &told, 1);

@@ -166,8 +166,7 @@ QORISiMechanism_var GetFatherMechanism(const QORISiJoint_var& joint) {
 QORUnicodeString NameJoints(const QORListValQORBaseUnknown_var& joints) {
   QORUnicodeString names;
   for (const QORISpecObject_var joint : joints)
-    names +=
-        (names.IsEmpty() ? "" : ", ") + qor::AliasOf(joint) + " of " + qor::AliasOf(joint->GetFather()->GetFather());
+    qor::AddToList(names, qor::AliasOf(joint) + " of " + qor::AliasOf(joint->GetFather()->GetFather()));
   return names;
 }
 

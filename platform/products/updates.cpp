@@ -51,7 +51,7 @@ bool IsDrawnOnAmongCopies(const QORISpecObject_var& part) {
 QORError* NewLoopError(const Features& behind) {
   QORUnicodeString names;
   for (const QORISpecObject_var& feature : behind)
-    if (IsContent(feature)) names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(feature);
+    if (IsContent(feature)) qor::AddToList(names, qor::AliasOf(feature));
   auto* error = new QORInputError("Loop", "ProductUpdate");
   error->SetNLSParameters(1, &names);
   return error;

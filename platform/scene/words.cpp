@@ -254,7 +254,7 @@ static std::string Icons(Driver&, const Driver::Words& words) {
   for (const ShownIcon& icon : IconsOf(*viewer)) {
     char place[64];
     std::snprintf(place, sizeof place, " %g %g", icon.origin.x, icon.origin.y);
-    text += (text.empty() ? "" : ", ") + icon.name + place;
+    AddToList(text, icon.name + place);
   }
   return text;
 }

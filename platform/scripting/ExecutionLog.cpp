@@ -385,7 +385,7 @@ long Insert(const CallRecord& record) {
   entry.document = QORDocument::Of(record.receiver);
   if (!entry.document && !entry.uses.empty()) entry.document = log().entries[std::size_t(entry.uses[0]) - 1].document;
   for (auto& [place, value] : record.arguments)
-    if (place != record.resultPlace) arguments += (arguments.empty() ? "" : ", ") + qor::WriteValue(value, nameOf);
+    if (place != record.resultPlace) qor::AddToList(arguments, qor::WriteValue(value, nameOf));
   entry.call = receiver + " " + record.face + "." + record.method + "(" + arguments + ")";
   entry.transaction = features::Journal::Get().Current();
   entry.onlyAsks = HasChangedNothing(entry.transaction);

@@ -3,6 +3,7 @@
 #include <compare>
 #include <string>
 #include <string_view>
+#include <type_traits>
 
 class QORUnicodeString {
  public:
@@ -121,3 +122,12 @@ class QORString {
  private:
   std::string text;
 };
+
+namespace qor {
+// A list as people read it grows by one: "Pad.1, Pocket.2".
+template <class Text>
+void AddToList(Text& list, const std::type_identity_t<Text>& one) {
+  if (!(list == Text())) list += ", ";
+  list += one;
+}
+}  // namespace qor

@@ -57,8 +57,7 @@ static std::string ArcsOf(QORNavigBox* box) {
   std::string text;
   for (auto [node, level] : box->GetController()->GetRows()) {
     std::string children;
-    for (QORGraphNode* child : node->GetChildren())
-      children += (children.empty() ? "" : ", ") + Join(child->GetIdentificators(), " / ");
+    for (QORGraphNode* child : node->GetChildren()) AddToList(children, Join(child->GetIdentificators(), " / "));
     if (node->IsClosed() || children.empty()) continue;
     text += (text.empty() ? "" : "; ") + Join(node->GetIdentificators(), " / ") + " > " + children;
   }

@@ -87,7 +87,7 @@ static QORUnicodeString ListValues(const QORListValQORISpecObject_var& cycle) {
   QORUnicodeString values;
   for (const QORISpecObject_var& member : cycle)
     if (QORISpecObject_var shape = QORICkeParm_var(member) ? ShapeAround(member) : nullptr)
-      values = values + (values.IsEmpty() ? "" : ", ") + cke::ShownPathBelow(member, shape->GetFather());
+      qor::AddToList(values, cke::ShownPathBelow(member, shape->GetFather()));
   return values;
 }
 

@@ -46,8 +46,8 @@ struct Proposals : testing::Test, PartModel {
     for (QORMfPossibleCst* found : QORICstAnalyse_var(container)->GivePossibleCst(element1, element2, element3, {})) {
       std::unique_ptr<QORMfPossibleCst> possible(found);
       EXPECT_TRUE(possible->GetElement(1) == element1 && possible->GetElement(2) == element2);
-      text += (text.empty() ? "" : ", ") + Feature(possible->GetCstData())->GetType().ToUtf8().substr(8) + " " +
-              QORFStringCstStatus(possible->GetStatus()).ToUtf8().substr(10);
+      qor::AddToList(text, Feature(possible->GetCstData())->GetType().ToUtf8().substr(8) + " " +
+                               QORFStringCstStatus(possible->GetStatus()).ToUtf8().substr(10));
       if (double value = possible->GetDistanceOrAngle()) text += " " + std::to_string(std::lround(value));
       QORListValQORUnicodeString names, values;
       possible->GetAttributes(names, values);

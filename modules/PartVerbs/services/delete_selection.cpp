@@ -55,7 +55,7 @@ static void SelectParents(QORCSO& cso) {
 static QORUnicodeString NamesOf(const Objects& features) {
   constexpr int shown = 5;
   QORUnicodeString names;
-  for (int i = 1; i <= std::min(features.Size(), shown); ++i) names += (i > 1 ? ", " : "") + qor::AliasOf(features[i]);
+  for (int i = 1; i <= std::min(features.Size(), shown); ++i) qor::AddToList(names, qor::AliasOf(features[i]));
   return features.Size() > shown ? names + ", ..." : names;
 }
 

@@ -22,7 +22,7 @@ static std::string ReadMarkers(Driver&, const Driver::Words& words) {
   std::string text;
   if (!storage) return text;
   for (auto& marker : storage->GetMarkers(camera)) {
-    text += (text.empty() ? "" : ", ") + std::string(kinds[marker->GetMarkerType()]);
+    AddToList(text, std::string(kinds[marker->GetMarkerType()]));
     std::unique_ptr<QORRawColldouble> positions(marker->GetPositions());
     for (double position : *positions) text += " " + Driver::Write(position);
     if (QORUnicodeString note = marker->GetText(); !note.IsEmpty()) text += " " + note.ToUtf8();

@@ -116,7 +116,7 @@ static void Tell(const char* what, const QORISpecObject_var& sketch) {
       for (const auto& [key, sketches] : std::exchange(told, {})) {
         QORUnicodeString names;
         for (const QORISpecObject_var& one : sketches)
-          if (QORISketch_var(one)) names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(one);
+          if (QORISketch_var(one)) qor::AddToList(names, qor::AliasOf(one));
         if (names.IsEmpty()) continue;  // the paste failed
         text += (text.IsEmpty() ? "" : ". ") + QORMsgCatalog::BuildMessage("ShapeCommands", key.c_str(), &names, 1);
       }

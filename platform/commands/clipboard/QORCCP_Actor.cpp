@@ -411,7 +411,7 @@ int QORCCPDropSource::MayMove(const QORPathElement& target) const {
 QORUnicodeString QORCCPDropSource::ListNames() const {
   QORUnicodeString names;
   for (const auto& one : actor ? actor->GetObjects() : QORListValQORBaseUnknown_var())
-    names += (names.IsEmpty() ? "" : ", ") + qor::AliasOf(FeatureOf(one));
+    qor::AddToList(names, qor::AliasOf(FeatureOf(one)));
   return names;
 }
 

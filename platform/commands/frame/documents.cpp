@@ -94,7 +94,7 @@ using Documents = QORDocument::Documents;
 // Empty when there are none.
 static QORUnicodeString ListNames(const char* key, const std::vector<std::string>& names) {
   std::string list;
-  for (const std::string& name : names) list += (list.empty() ? "" : ", ") + name;
+  for (const std::string& name : names) AddToList(list, name);
   return list.empty() ? QORUnicodeString() : FileText(key, list.c_str());
 }
 

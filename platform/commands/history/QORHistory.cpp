@@ -380,7 +380,7 @@ static void TellOfOthers(const char* key, const QORHistory::Documents& changed) 
     names.insert(std::filesystem::path(name.ToUtf8()).filename().string());
   }
   std::string list;
-  for (const std::string& name : names) list += (list.empty() ? "" : ", ") + name;
+  for (const std::string& name : names) qor::AddToList(list, name);
   if (!list.empty()) Tell(key, list);
 }
 

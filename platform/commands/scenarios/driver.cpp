@@ -93,7 +93,7 @@ Driver::Words Split(const std::string& line) {
 template <class F>
 std::string NamesIn(const Table<F>& table) {
   std::string names;
-  for (const auto& [name, entry] : table) names += (names.empty() ? "" : ", ") + name;
+  for (const auto& [name, entry] : table) AddToList(names, name);
   return names;
 }
 

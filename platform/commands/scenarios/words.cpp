@@ -288,7 +288,7 @@ QOR_WORD(environment, "variable value: for what reads it from now on",
 // Nobody should find out by playing it. A value that was typed as it was changes nothing, and calls tell only changes.
 static void TellWhatIsMissing() {
   std::string names;
-  for (const QORUnicodeString& name : ExecutionLog::GetMissing()) names += (names.empty() ? "" : ", ") + name.ToUtf8();
+  for (const QORUnicodeString& name : ExecutionLog::GetMissing()) AddToList(names, name.ToUtf8());
   if (!names.empty()) return TellUser(("The journal lacks what no script can do: " + names + ".").c_str());
   if (ExecutionLog::Text().empty()) TellUser("The journal is empty: nothing was changed.");
 }

@@ -26,7 +26,7 @@ struct FileTest : Desk {
   static std::string Titles() {
     std::string titles;
     for (QORFrmWindow* window : QORFrmLayout::GetCurrentLayout()->GetWindows())
-      titles += (titles.empty() ? "" : ", ") + window->GetTitle().ToUtf8();
+      qor::AddToList(titles, window->GetTitle().ToUtf8());
     return titles;
   }
 

@@ -41,7 +41,7 @@ struct Operations : Geometry {
       if (source ? item.before.Locate(source) != 0 : item.before.Size() == 0)
         for (QORCell_var cell : item.after) {
           static const char* const kinds[] = {"vertex", "edge", "face"};
-          made += (made.empty() ? "" : ", ") + std::to_string(item.type);
+          qor::AddToList(made, std::to_string(item.type));
           if (item.info) made += "(" + std::to_string(item.info->number) + ")";
           made += std::string(" ") + kinds[cell->GetDimension()];
         }

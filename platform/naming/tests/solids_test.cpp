@@ -161,7 +161,7 @@ class Solids : public testing::Test {
     }
     std::sort(centres.begin(), centres.end());
     std::string all;
-    for (auto& centre : centres) all += (all.empty() ? "" : ", ") + centre;
+    for (auto& centre : centres) qor::AddToList(all, centre);
     return all;
   }
 

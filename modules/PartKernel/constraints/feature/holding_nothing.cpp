@@ -36,6 +36,6 @@ QORUnicodeString qor::NameConstraints(const QORListValQORBaseUnknown_var& constr
   }
   std::ranges::sort(all);
   std::string names;
-  for (const auto& [assembly, number, name] : all) names += (names.empty() ? "" : ", ") + name + assembly;
+  for (const auto& [assembly, number, name] : all) AddToList(names, name + assembly);
   return names.c_str();
 }

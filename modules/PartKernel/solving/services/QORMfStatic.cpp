@@ -89,7 +89,7 @@ const char* QORMfStatic::TraceCst(QORCstElemValidity validity) {
 QORUnicodeString QORMfStatic::TraceCstObjs(const QORListValQORBaseUnknown_var& objects) {
   if (!_trace_cst.IsActive()) return "";
   QORUnicodeString names;
-  for (auto& object : objects) names += (names.IsEmpty() ? "" : ", ") + QORUnicodeString(GetTraceName(object));
+  for (auto& object : objects) qor::AddToList(names, QORUnicodeString(GetTraceName(object)));
   return " (" + names + ")";
 }
 
@@ -171,7 +171,7 @@ void QORMfCstTraceObjects(const char* message, const QORListValQORBaseUnknown_va
   QORUnicodeString names;
   for (auto& object : objects) {
     QORISpecObject_var feature = object;
-    names += (names.IsEmpty() ? "" : ", ") + (feature ? TracedFeature(feature) : QORUnicodeString("NULL_var"));
+    qor::AddToList(names, feature ? TracedFeature(feature) : QORUnicodeString("NULL_var"));
   }
   QORMfCstTraceUpdate((message + (" (" + names + ")")).ConvertToChar(), step);
 }
