@@ -18,10 +18,11 @@ class QORProjection : public QORGeoOperator {
 
   QORProjection(const QORPoint_var& point, const QORSurface_var& surface, const QORMathDirection* direction);
 
+  // The nearest first.
   const QORListVal<Solution>& solutions() {
     Run();
     return found;
-  }  // the nearest first
+  }
 
  protected:
   void perform() override;

@@ -11,9 +11,8 @@ class QORDlgEditor : public QORDlgControl {
 
   const QORUnicodeString& GetText() const { return text; }
 
-  bool IsTyped() const {
-    return typed;
-  }  // by people, and be it the same once more; not if the program has set it since
+  // By people, and be it the same once more; not if the program has set it since.
+  bool IsTyped() const { return typed; }
 
   void SetMaximumTextLength(int given) { Change(maximum, given); }  // 0: any
 

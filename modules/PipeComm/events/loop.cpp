@@ -34,10 +34,11 @@ static int SocketOf(int handle) { return gucsock(handle) >= 0 ? gucsock(handle) 
 static int Choose(int seconds) {
   if (ReadySockets().empty()) {
     std::vector<int> handles = Handles();
+    // Without sockets and a limit it would wait for ever.
     if (handles.empty() && seconds < 0) {
       errno = EINVAL;
       return CannotWait;
-    }  // nothing could ever come
+    }
     if (int count = gucatt(handles, seconds); count < 0) return count == -3 ? NoEvent : CannotWait;
     for (int handle : handles) ReadySockets().push_back(SocketOf(handle));
   }

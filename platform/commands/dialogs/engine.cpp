@@ -420,10 +420,11 @@ bool StateEngine::Fire(QORDialogTransition* transition) {
     Stop(QORCommandCancelled);
     return false;
   }
+  // One that would begin again without ever waiting for people ends, too.
   if (!to && (!command.GetRepeatMode() || std::exchange(restarted, true))) {
     Stop(QORCommandCompleted);
     return false;
-  }  // it never waits
+  }
   if (!to) {
     Select(std::exchange(used, {}), false);
     aside.clear();

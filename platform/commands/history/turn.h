@@ -79,9 +79,8 @@ class Turn {
   void Restart(QORCommandHeader*);                         // once this turn is over
   void WhenGone(QORCommand*, std::function<void()> work);  // the command was destroyed
 
-  void Soon(std::function<void()> work) {
-    WhenGone(nullptr, std::move(work));
-  }  // within the same step, after what runs
+  // Within the same step, after what runs.
+  void Soon(std::function<void()> work) { WhenGone(nullptr, std::move(work)); }
 
   void DeleteLater(QORBaseUnknown*);       // releases the reference then
   void AtEnd(std::function<void()> work);  // after all that

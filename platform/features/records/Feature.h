@@ -70,9 +70,8 @@ class Feature : public qor::Object {
   // Features with a class of their own answer these in their way.
   virtual Feature* MakeLike(Container& destination, Feature* startUp) const;  // for a copy, with one reference
 
-  virtual bool KeepsPlaces() const {
-    return false;
-  }  // a component that leaves a list of this feature leaves an empty place
+  // Whether a component that leaves a list of this feature leaves an empty place.
+  virtual bool KeepsPlaces() const { return false; }
 
   virtual void OnStored(Name) {}  // the value in that slot changed, perhaps by an undo
 

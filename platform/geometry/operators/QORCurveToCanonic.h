@@ -9,10 +9,11 @@ class QORCurveToCanonic : public QORGeoOperator {
   QORCurveToCanonic(const QORGeoFactory_var& factory, const QORCurve_var& curve, const QORCrvLimits& limits)
       : factory(factory), curve(curve), limits(limits) {}
 
+  // A new object, empty when it is neither.
   QORCurve_var GetResult() {
     Run();
     return result;
-  }  // a new object, empty when it is neither
+  }
 
  protected:
   void perform() override;

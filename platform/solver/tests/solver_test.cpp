@@ -1201,9 +1201,9 @@ TEST(SolverSession, NestsAndGivesEverythingBack) {
     drag.root->Evaluate(QORSolverSet::DragStep);
     EXPECT_EQ(told.moves.size(), 1u) << "the functions of the drag are back";
     QORSolverSession::SetDragOff();
-    QORSolverSession::Release();
+    QORSolverSession::Release();  // the end of the session does so once more, which does no harm
     for (auto& one : drag.keys) EXPECT_EQ(one->references, 0);
-  }  // a second release does no harm
+  }
   int count = 1;
   EXPECT_EQ(QORSolverSession::AlreadyKnowsAsAConstraint(&count, count), nullptr);
   EXPECT_EQ(count, 0);

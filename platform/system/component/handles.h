@@ -77,10 +77,11 @@ class QORBaseUnknown_var {
     auto *asked = o.from ? o.from : o.p, *r = ask(asked);
     bool own = r && r->GetImpl() == asked->GetImpl();
     if (o.from && !own)
+      // What was asked may delegate elsewhere by now, but p stays p.
       if (auto* same = ask(o.p)) {
         if (r) r->Release();
         r = same;
-      }  // p stays p when asked delegates elsewhere by now
+      }
     Hold(r, r && !own ? asked : nullptr);
     if (r) r->Release();
   }
