@@ -19,7 +19,7 @@
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "features/records/Document.h"
 #include "features/records/Session.h"
 #include "host/testing/description.h"

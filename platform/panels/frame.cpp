@@ -3,7 +3,7 @@
 
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmWindow.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "panels/QORDlgContextualMenu.h"
 #include "panels/QORDlgNotify.h"
 #include "panels/main_window.h"

@@ -1,5 +1,5 @@
 #include "commands/frame/QORApplicationFrame.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "panels/QORDlgPushItem.h"
 
 int QORDlgContextualMenu::TakePress() {

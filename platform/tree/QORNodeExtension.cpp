@@ -1,6 +1,6 @@
 #include "tree/QORNodeExtension.h"
 
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "features/QORISpecObject.h"
 #include "tree/QORINavigateObjectModify.h"
 #include "tree/QORNavigBox.h"

@@ -25,7 +25,7 @@
 #include "commands/frame/boxes.h"
 #include "commands/frame/documents.h"
 #include "commands/history/turn.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "panels/QORDlgNotify.h"
 #include "system/catalogs.h"
 #include "window/MainWindow.h"

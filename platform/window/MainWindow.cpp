@@ -18,7 +18,7 @@
 #include "commands/headers/QORCmdAccess.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/history/turn.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "panels/QORDialog.h"
 #include "system/catalogs.h"
 #include "window/Desk.h"

@@ -2,7 +2,7 @@
 // One widget on the screen and the widget of a panel that it mirrors. It lives as long as the one on the screen.
 #include <functional>
 
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "panels/QORDialog.h"
 
 class QPoint;

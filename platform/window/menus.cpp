@@ -7,7 +7,7 @@
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCmdStarterRep.h"
 #include "commands/headers/QORCommandHeader.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "panels/QORDlgPushItem.h"
 #include "panels/QORDlgSeparatorItem.h"
 #include "window/Desk.h"

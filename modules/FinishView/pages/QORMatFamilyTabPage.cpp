@@ -10,7 +10,7 @@
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORFrmWindow.h"
 #include "commands/headers/QORCommandHeader.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "features/QORIModelEvents.h"
 #include "features/notices/QORExtIModelEvents.h"
 #include "features/notices/notices.h"

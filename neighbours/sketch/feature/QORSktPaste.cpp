@@ -22,7 +22,7 @@
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/shapes/QORMfSolidGeom.h"
 #include "commands/history/turn.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "features/QORIAlias.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIProperty.h"

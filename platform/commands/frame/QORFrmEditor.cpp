@@ -14,7 +14,7 @@
 #include "commands/frame/QORInPlaceSite.h"
 #include "commands/headers/QORCommandHeaderWithCSO.h"
 #include "commands/history/turn.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORISpecObject.h"

@@ -12,7 +12,7 @@
 #include "commands/dialogs/engine.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "features/QORIAlias.h"
 #include "features/documents/QORDocument.h"

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "commands/scenarios/driver.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 
 namespace qor {
 struct Spot {

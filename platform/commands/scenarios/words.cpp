@@ -23,7 +23,7 @@
 #include "commands/history/QORRecord.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"

@@ -1,4 +1,4 @@
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 
 #include <optional>
 

@@ -13,7 +13,7 @@
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "features/QORISpecObject.h"
 
 struct Desk : testing::Test {

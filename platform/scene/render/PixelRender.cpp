@@ -4,7 +4,7 @@
 #include <ranges>
 
 #include "NumKit/QORMathDirectionf.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "scene/displays/QORRepPath.h"
 #include "scene/displays/QORVisManager.h"
 #include "scene/manipulators/QORManipulator.h"

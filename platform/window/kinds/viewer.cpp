@@ -10,7 +10,7 @@
 
 #include "commands/clipboard/QORCCPDropSource.h"
 #include "commands/history/turn.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/selection/mouse.h"
 #include "scene/viewers/QORViewer.h"
 #include "window/Desk.h"
 #include "window/drags.h"
