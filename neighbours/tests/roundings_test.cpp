@@ -83,11 +83,13 @@ start Sketch "XY circle 30 75 5"
 start Pad "Sketch.4 30"
 )",
      "Pad.1:Top/Pad.2:r1 Pad.1:Top/Pad.3:r1 Pad.1:Top/Pad.4:r1", 3, 229.0999, 545.5388},
-    {"the lower edge of a boss that reaches less far beyond the plate than is taken", R"(
+    {"the lower edges of bosses that reach less far beyond the plate than is taken", R"(
 start Sketch "XY circle 3 59 4"
 start Pad "Sketch.2 30"
+start Sketch "XY circle 90 2 3"
+start Pad "Sketch.3 30"
 )",
-     "Pad.2:Bottom/r1", 2, -3.3173, -5.8424}};
+     "Pad.2:Bottom/r1 Pad.3:Bottom/r1", 2, -6.1696, -10.8455}};
 
 struct Rounded : Scenario {
   void TestBody() override {}

@@ -110,30 +110,36 @@ std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, 
   return turn;
 }
 
-// All ends at once: what stays beyond one may lie in the room of another.
+// What stays beyond the end, as the edge comes round to it again, goes too.
+bool DressedEdge::CutAt(const TopoDS_Shape& end, Wedge& wedge) const {
+  BRepAlgoAPI_Cut rest(wedge.solid, end);
+  Edges solids = PartsOf(rest.Shape(), TopAbs_SOLID);
+  std::erase_if(solids, [&](auto& solid) { return !Reaches(solid); });
+  if (solids.size() != 1) return false;
+  wedge.solid = solids.front();
+  const Edges left = PartsOf(wedge.solid, TopAbs_FACE);
+  auto shownOf = [&](const TopoDS_Shape& face) {
+    const TopTools_ListOfShape& modified = rest.Modified(face);
+    Edges shown(modified.begin(), modified.end());
+    if (shown.empty()) shown.push_back(face);
+    std::erase_if(shown, [&](auto& one) { return !Has(left, one); });
+    return shown;
+  };
+  const Edges cut = shownOf(wedge.cut);
+  if (cut.size() != 1) return false;
+  wedge.cut = cut.front();
+  for (auto& side : std::exchange(wedge.sides, {})) {
+    const Edges shown = shownOf(side);
+    if (shown.size() > 1) return false;
+    wedge.sides.insert(wedge.sides.end(), shown.begin(), shown.end());
+  }
+  return true;
+}
+
 std::optional<Wedge> DressedEdge::MakeBetween(const Edges& ends, const std::array<double, 2>& beyond) const {
   Wedge wedge = Make(beyond[0], beyond[1]);
-  if (ends.empty()) return wedge;
-  TopTools_ListOfShape whole, rooms;
-  whole.Append(wedge.solid);
-  for (auto& end : ends) rooms.Append(end);
-  BRepAlgoAPI_Cut rest;
-  rest.SetArguments(whole);
-  rest.SetTools(rooms);
-  rest.Build();
-  const auto solids = PartsOf(rest.Shape(), TopAbs_SOLID);
-  if (solids.size() != 1 || rest.IsDeleted(wedge.cut)) return {};
-  wedge.solid = solids.front();
-  Edges faces = std::exchange(wedge.sides, {});
-  faces.push_back(wedge.cut);
-  for (auto& face : faces) {
-    if (rest.IsDeleted(face)) continue;  // it lay beyond
-    const TopTools_ListOfShape& shown = rest.Modified(face);
-    if (shown.Extent() > 1) return {};
-    wedge.sides.push_back(shown.IsEmpty() ? face : shown.First());
-  }
-  wedge.cut = wedge.sides.back();
-  wedge.sides.pop_back();
+  for (auto& end : ends)
+    if (!CutAt(end, wedge)) return {};
   return wedge;
 }
 
