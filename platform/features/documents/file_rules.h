@@ -9,9 +9,9 @@
 
 namespace features {
 // 1. Closing asks, in one question and by name, about the document itself and every changed one that leaves memory with
-// it, whoever changed it and from where; not about new ones that people deleted. New documents that those need are named
-// with them. Save writes what was named, and nothing else that has changes: that gets a question of its own once it
-// leaves. At Quit, what others show or link to has its turn before them. SaveChangesForUser in commands/frame asks.
+// it, whoever changed it and from where; not about new ones that people deleted. New documents that those need are
+// named with them. Save writes what was named, and nothing else that has changes: that gets a question of its own once
+// it leaves. At Quit, what others show or link to has its turn before them. SaveChangesForUser in commands/frame asks.
 QORDocument::Documents ListLosing(const QORDocument::Documents& closing, const DocumentSet& needed);
 
 // 2. Save writes the document, the changed documents that it shows, and new ones that its links need. Nothing else,
