@@ -89,7 +89,14 @@ start Pad "Sketch.2 30"
 start Sketch "XY circle 90 2 3"
 start Pad "Sketch.3 30"
 )",
-     "Pad.2:Bottom/r1 Pad.3:Bottom/r1", 2, -6.1696, -10.8455}};
+     "Pad.2:Bottom/r1 Pad.3:Bottom/r1", 2, -6.1696, -10.8455},
+    {"the lower edges of overlapping bosses that meet close to the side of the plate", R"(
+start Sketch "XY circle 120 38 5"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 109 30 12"
+start Pad "Sketch.3 30"
+)",
+     "Pad.2:Bottom/r1 Pad.3:Bottom/r1", 1, -4.7500, -10.7210}};
 
 struct Rounded : Scenario {
   void TestBody() override {}

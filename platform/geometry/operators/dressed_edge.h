@@ -106,7 +106,7 @@ class DressedEdge {
     for (auto& corner : PartsOf(edge, TopAbs_VERTEX)) {
       const std::size_t side = corner.Orientation() == TopAbs_REVERSED;
       if (const auto inner = InnerCornerAt(corner)) {
-        const auto turn = TurnAt(*inner, later);
+        const auto turn = TurnAt(*inner, others, later);
         if (!turn) return {};
         beyond[side] = inside[side] = turn->way;
         if (std::ranges::any_of(cuts, [&](auto& cut) { return cut.edge.IsSame(turn->cut.edge); })) continue;
@@ -199,7 +199,7 @@ class DressedEdge {
   gp_Pln WayOut(const TopoDS_Shape& corner) const;
   TopoDS_Shape RoomBehind(const gp_Pln& end) const;
   std::optional<InnerCorner> InnerCornerAt(const TopoDS_Shape& corner) const;
-  std::optional<Turn> TurnAt(const InnerCorner&, const Edges& cutLater) const;
+  std::optional<Turn> TurnAt(const InnerCorner&, const Edges& others, const Edges& cutLater) const;
   bool CutAt(const TopoDS_Shape& end, Wedge& wedge) const;
   std::optional<Wedge> MakeBetween(const Edges& ends, const std::array<double, 2>& beyond) const;
   bool IsBlunt() const;

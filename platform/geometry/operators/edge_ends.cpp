@@ -95,8 +95,10 @@ std::optional<DressedEdge::InnerCorner> DressedEdge::InnerCornerAt(const TopoDS_
   return {};
 }
 
-// What stays behind the other border there, or behind what will be cut along that.
-std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, const Edges& cutLater) const {
+// What stays behind the other border there, or behind what will be cut along that. Where the other border ends at one
+// that nothing is cut along, its cut ends, too: a plate below overlapping bosses stays whole.
+std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, const Edges& others,
+                                                     const Edges& cutLater) const {
   Turn turn{
       corner.next.Room(corner.own, width, corner.down), {corner.other, {}}, corner.own.WayInto(corner.next, width)};
   if (curve.GetType() == GeomAbs_Circle) turn.way = std::min(turn.way, Rest() / 2);
@@ -105,7 +107,11 @@ std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, 
   if (!next.LiesBetweenStraightSides()) return {};
   const double beyond = next.curve.GetType() == GeomAbs_Circle ? next.Rest() / 2 : 6 * width;
   const Wedge cut = next.Make(beyond, beyond);
-  turn.room = BRepAlgoAPI_Cut(turn.room, cut.solid).Shape();
+  TopoDS_Shape taken = cut.solid;
+  for (auto& end : PartsOf(next.edge, TopAbs_VERTEX))
+    if (const auto last = next.InnerCornerAt(end); last && !Has(others, last->other))
+      taken = BRepAlgoAPI_Cut(taken, last->next.Room(last->own, width, last->down)).Shape();
+  turn.room = BRepAlgoAPI_Cut(turn.room, taken).Shape();
   turn.cut.face = cut.cut;
   return turn;
 }
