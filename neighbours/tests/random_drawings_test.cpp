@@ -590,15 +590,20 @@ TEST(Drawings, HaveTheirDimensionsWhateverMoves) {
   for (int seed = first; seed < last; ++seed) Work(seed, settled);
 }
 
+static void ExpectOrderIsFree(int seed) {
+  Draughtsman person(seed);
+  person.Draw();
+  person.Tie();
+  EXPECT_EQ(person.TypeInBothOrders(), "") << seed;
+}
+
 TEST(Drawings, AreTheSameInWhicheverOrderValuesAreTyped) {
   const auto [first, last] = Seeds();
-  for (int seed = first; seed < last; ++seed) {
-    Draughtsman person(seed);
-    person.Draw();
-    person.Tie();
-    EXPECT_EQ(person.TypeInBothOrders(), "") << seed;
-  }
+  for (int seed = first; seed < last; ++seed) ExpectOrderIsFree(seed);
 }
+
+// The sides of a bent bar tell two directions equally well. Its sketch comes back to where it was all the same.
+TEST(Drawings, GoBackAsTheyCame) { ExpectOrderIsFree(790); }
 
 // The inner side of a curved slot gets wider than the outer one was: its round ends do not shrink to nothing.
 TEST(Drawings, CurvedSlotsKeepTheirEnds) {

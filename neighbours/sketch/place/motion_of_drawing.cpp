@@ -74,6 +74,13 @@ static QORMathTransformation MotionBetween(const std::vector<Drawn>& before, con
   return QORMathTransformation(InPlane(there - pivot)) * QORMathTransformation(turn, QORMathLine(centre, QORMathK));
 }
 
+// To one of these drawings from that before it. The second one is the reference: who returns there goes back exactly as
+// he came, or the sketch would lie elsewhere each time.
+static QORMathTransformation StepTo(std::size_t next, const Drawings& drawings) {
+  return next == 1 ? MotionBetween(drawings[1], drawings[0]).Inverse()
+                   : MotionBetween(drawings[next - 1], drawings[next]);
+}
+
 static bool Carries(const QORMathTransformation& motion, const std::vector<Drawn>& before,
                     const std::vector<Drawn>& now) {
   for (std::size_t i = 0; i < now.size(); ++i)
@@ -87,16 +94,16 @@ static bool Carries(const QORMathTransformation& motion, const std::vector<Drawn
 
 QORMathTransformation MotionOf(const Drawings& drawings) {
   QORMathTransformation motion;
-  for (std::size_t i = 1; i < drawings.size(); ++i) motion = MotionBetween(drawings[i - 1], drawings[i]) * motion;
+  for (std::size_t i = 1; i < drawings.size(); ++i) motion = StepTo(i, drawings) * motion;
   return motion;
 }
 
 QORMathTransformation MotionWithin(const Drawings& whole, const Drawings& some) {
   QORMathTransformation motion, along;
   for (std::size_t i = 1; i < some.size(); ++i) {
-    const QORMathTransformation step = MotionBetween(whole[i - 1], whole[i]);
+    const QORMathTransformation step = StepTo(i, whole);
     const bool wentAlong = Carries(step, some[i - 1], some[i]);
-    motion = (wentAlong ? step : MotionBetween(some[i - 1], some[i])) * motion;
+    motion = (wentAlong ? step : StepTo(i, some)) * motion;
     along = step * along;
   }
   return along.Inverse() * motion;

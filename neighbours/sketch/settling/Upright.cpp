@@ -64,7 +64,8 @@ double LengthAt(const std::vector<QORMathVector2D>& ways, double angle) {
   return length;
 }
 
-// Angles at which most is drawn, that first. The longer a way, the better it tells its angle.
+// Angles at which most is drawn, that first. The longer a way, the better it tells its angle. Which of two equal
+// lengths comes first may not hang on rounding, which is another one wherever the drawing lies.
 Numbers FindAngles(std::vector<QORMathVector2D> ways) {
   constexpr std::size_t Most = 10;
   std::ranges::sort(ways, {}, LeaningOf);
@@ -76,7 +77,7 @@ Numbers FindAngles(std::vector<QORMathVector2D> ways) {
       sum += *last * *last * LeaningOf(*last);
       weight += *last * *last;
     }
-    if (std::abs(sum / weight) > Trace) found.emplace_back(length, sum / weight);
+    if (std::abs(sum / weight) > Trace) found.emplace_back(std::round(length / Joined), sum / weight);
   }
   std::ranges::sort(found, std::greater());
   Numbers angles;
