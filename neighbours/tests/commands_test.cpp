@@ -170,7 +170,7 @@ TEST_F(Scenario, AWrongFileIsTold) {
   for (auto [file, told] :
        {std::pair(" ", "cannot be read"), {"Nobody.QORPart", "cannot be read"}, {"Arm.wrl", "It can only be opened"}})
     EXPECT_NE(Play(std::string("start InsertComponent \"") + file + "\"").find(told), std::string::npos) << log.str();
-  EXPECT_EQ(Play("close"), "");
+  EXPECT_EQ(Play("close\nlose Arm.wrl"), "");
 }
 
 TEST_F(Scenario, NothingIsConstrainedTwice) {
