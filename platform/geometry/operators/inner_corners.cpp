@@ -18,8 +18,9 @@ static constexpr double MostWidths = 1000;
 Border::Border(const BRepAdaptor_Curve& curve, const gp_Pnt& end, const gp_Dir& onwards, const gp_Dir& intoFace)
     : end(end), onwards(onwards), inwards(intoFace), upwards(inwards ^ onwards) {
   if (curve.GetType() != GeomAbs_Circle) return;
-  middle = curve.Circle().Location();
-  radius = std::copysign(curve.Circle().Radius(), gp_Vec(end, middle) * gp_Vec(inwards));
+  circle = curve.Circle();
+  middle = circle.Location();
+  radius = std::copysign(circle.Radius(), gp_Vec(end, middle) * gp_Vec(inwards));
 }
 
 bool Border::TurnsInto(const Border& other) const {
@@ -50,7 +51,7 @@ TopoDS_Shape Border::Room(const Border& other, double width, const gp_Dir& down)
   };
   BRepBuilderAPI_MakeWire outline;
   if (radius > 0) {
-    outline.Add(BRepBuilderAPI_MakeEdge(gp_Circ({middle, upwards}, radius)));
+    outline.Add(BRepBuilderAPI_MakeEdge(circle));  // as it is, so that what is cut there continues the wall
   } else {
     const double before = -3 * width, behind = WayInto(other, width), deep = 3 * width;
     outline.Add(parallel(before, behind, 0));

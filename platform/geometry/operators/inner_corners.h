@@ -5,6 +5,7 @@
 #include <Precision.hxx>
 #include <TopoDS_Shape.hxx>
 #include <cmath>
+#include <gp_Circ.hxx>
 #include <gp_Dir.hxx>
 #include <gp_Pnt.hxx>
 
@@ -31,6 +32,7 @@ class Border {
   gp_Pnt At(double way, double depth) const;
   double DepthAt(const gp_Pnt&) const;
 
+  gp_Circ circle;
   gp_Pnt end, middle;
   gp_Dir onwards, inwards, upwards;
   double radius = 0;  // of an arc; negative where the face lies around it
