@@ -119,3 +119,36 @@ TEST(Roundings, TakeOrAddWhatTheEdgesSay) {
     }
   }
 }
+
+// Also where cutters meet, or end at a round wall.
+TEST(Roundings, LeaveFacesWhole) {
+  constexpr struct {
+    const char *what, *shapes, *edges;
+    int more;  // faces
+  } cases[] = {{"the lower edges of a disc and of a boss that stands out of it", R"(
+start Sketch "XY circle 50 50 50"
+start Pad "Sketch.1 20"
+start Sketch "XY circle 40 0 14"
+start Pad "Sketch.2 40"
+)",
+                "Pad.1:Bottom/r1 Pad.2:Bottom/r1", 3},
+               {"an edge that ends at a hub", R"(
+start Sketch "XY rectangle 0 0 100 80"
+start Pad "Sketch.1 20"
+start Sketch "XY circle 100 50 6"
+start Pad "Sketch.2 25"
+start Sketch "XY circle 100 50 2"
+start Pocket "Sketch.3 30"
+)",
+                "Pad.1:Bottom/r2", 2}};
+
+  for (auto& [what, shapes, edges, more] : cases) {
+    SCOPED_TRACE(what);
+    Rounded part;
+    EXPECT_EQ(part.Play(shapes), "");
+    const auto count = [&] { return part.Face()->GetMainToolBody()->cells(2).Size(); };
+    const int before = count();
+    EXPECT_EQ(part.Play("start Chamfer \"" + std::string(edges) + " 4\"\nexpect panel"), "");
+    EXPECT_EQ(count() - before, more);
+  }
+}

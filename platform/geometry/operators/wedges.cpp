@@ -5,7 +5,10 @@
 #include <BRepAlgoAPI_Splitter.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
+#include <BRepTools_History.hxx>
+#include <ShapeUpgrade_UnifySameDomain.hxx>
 
+#include "geometry/kernel/curves_of_edges.h"
 #include "geometry/operators/dressed_edge.h"
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/rims.h"
@@ -132,28 +135,53 @@ bool FadesOut(const TopoDS_Shape& edge, const Neighbours& all) {
          });
 }
 
-// Both in one, so that each cut is one face. Where both just meet beyond an inner corner, the kernel leaves them in
-// pieces.
-Wedge Joined(const Wedge& one, const Wedge& other, bool isMerged = true) {
-  BRepAlgoAPI_Fuse both(one.solid, other.solid);
-  if (isMerged) both.SimplifyResult();
-  if (isMerged && !BRepCheck_Analyzer(both.Shape()).IsValid()) return Joined(one, other, false);
+constexpr double SameAngle = 1e-5;  // parts of a cut are computed on their own
+
+// Names its faces as they are now.
+void Follow(Wedge& wedge, BRepTools_History& change) {
   auto now = [&](const TopoDS_Shape& face) {
-    const TopTools_ListOfShape& made = both.Modified(face);
+    const TopTools_ListOfShape& made = change.Modified(face);
     return made.IsEmpty() ? face : made.First();
   };
+  wedge.cut = now(wedge.cut);
+  for (auto& cut : wedge.others) cut.face = now(cut.face);
+  std::erase_if(wedge.sides, [&](auto& side) { return change.IsRemoved(side); });
+  for (auto& side : wedge.sides) side = now(side);
+}
+
+// Whether cuts along different edges meet there.
+bool LiesBetweenCuts(const TopoDS_Shape& border, const Wedge& wedge) {
+  std::vector<Wedge::Cut> cuts = wedge.others;
+  cuts.push_back({wedge.edge, wedge.cut});
+  std::erase_if(cuts, [&](auto& cut) { return !Has(PartsOf(cut.face, TopAbs_EDGE), border); });
+  return std::ranges::any_of(cuts, [&](auto& cut) { return !cut.edge.IsSame(cuts.front().edge); });
+}
+
+// Both in one, so that each cut is one face where the kernel can make it so. Those along two parts of a rim stay apart.
+Wedge Joined(const Wedge& one, const Wedge& other) {
   Wedge joined = one;
-  joined.solid = both.Shape();
-  joined.cut = now(one.cut);
   joined.others.insert(joined.others.end(), other.others.begin(), other.others.end());
   joined.others.push_back({other.edge, other.cut});
-  for (auto& cut : joined.others) cut.face = now(cut.face);
   joined.rest.push_back(other.edge);
   joined.rest.insert(joined.rest.end(), other.rest.begin(), other.rest.end());
   joined.taken.insert(joined.taken.end(), other.taken.begin(), other.taken.end());
   joined.sides.insert(joined.sides.end(), other.sides.begin(), other.sides.end());
-  std::erase_if(joined.sides, [&](auto& side) { return both.IsDeleted(side); });
-  for (auto& side : joined.sides) side = now(side);
+
+  BRepAlgoAPI_Fuse both(one.solid, other.solid);
+  joined.solid = both.Shape();
+  Follow(joined, *both.History());
+  const CurvesOfEdges curves(joined.solid);
+  ShapeUpgrade_UnifySameDomain merging(joined.solid);
+  merging.SetAngularTolerance(SameAngle);
+  for (auto& border : PartsOf(joined.solid, TopAbs_EDGE))
+    if (LiesBetweenCuts(border, joined)) merging.KeepShape(border);
+  merging.Build();
+  if (BRepCheck_Analyzer(merging.Shape()).IsValid()) {
+    joined.solid = merging.Shape();
+    Follow(joined, *merging.History());
+  } else {
+    curves.Restore();
+  }
   return joined;
 }
 
@@ -161,11 +189,10 @@ Wedge Joined(const Wedge& one, const Wedge& other, bool isMerged = true) {
 void Join(std::vector<Wedge>& wedges) {
   for (std::size_t i = 0; i < wedges.size(); ++i)
     for (std::size_t j = 0; j < wedges.size(); ++j)
-      if (i != j && std::ranges::any_of(wedges[i].others, [&](auto& cut) { return cut.edge.IsSame(wedges[j].edge); })) {
+      if (i != j && std::ranges::any_of(wedges[i].others, [&](auto& cut) { return wedges[j].Dresses(cut.edge); })) {
         wedges[i] = Joined(wedges[i], wedges[j]);
         wedges.erase(wedges.begin() + std::ptrdiff_t(j));
-        i = 0;
-        j = wedges.size();
+        return Join(wedges);
       }
 }
 
@@ -225,7 +252,7 @@ std::vector<Wedge> FindNeededWedges(const std::vector<TopoDS_Shape>& edges, cons
   const Neighbours neighbours(solid);
   std::vector<Wedge> wedges = FindTogether(FindHard(edges, neighbours, size, isRound), neighbours, size, isRound, true);
   for (auto& edge : edges) {
-    if (std::ranges::any_of(wedges, [&](auto& wedge) { return wedge.edge.IsSame(edge); })) continue;
+    if (std::ranges::any_of(wedges, [&](auto& wedge) { return wedge.Dresses(edge); })) continue;
     auto wedge = DressedEdge(edge, neighbours, size, isRound).Find();
     if (!wedge) wedge = FindAtRim(edge, neighbours, size, isRound);
     if (wedge) wedges.push_back(*wedge);
