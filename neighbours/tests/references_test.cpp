@@ -8,6 +8,7 @@
 
 #include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathPlane.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/dumps/QORMfBRepCheck.h"
@@ -475,6 +476,37 @@ TEST_F(References, ToWhereAWallMeetsAShapeDoNotGoToWhereItMeetsItAgain) {
 }
 
 // Two pockets part the front edge, and a groove shortens one of the two edges in which a round wall meets the front.
+// Where cuts along two rims met, there was a small face between them once.
+TEST_F(References, ToARimThatWasCutHoldWithoutWhatFilledItsCorners) {
+  const Feature drawn[] = {Circle(0, 0, 10), Circle(15, 0, 8)};
+  const Feature shapes[] = {Shape("Pad", drawn[0], 20), Shape("Pad", drawn[1], 20)};
+  Update();
+  QORListValQORISpecObject_var rims;
+  for (auto& cell : Face()->GetMainToolBody()->cells(1))
+    if (PlaceOf(cell)[3] == 2000) rims.Append(QORIFeaturize_var(Select(cell))->FeaturizeR());
+  const Feature chamfer = neighbours::MakeDressUp(part, "Chamfer", rims);
+  neighbours::SetParameter(chamfer, "Length", 1);
+  Update();
+
+  auto made = [](const Feature& by, const std::string& from) {
+    return "F(" + std::to_string(QORMfGetDiezele(by)) + "," + from + ")";
+  };
+  const std::string patch = made(Result(), "");
+  std::string walls[2], cuts[2];
+  for (int i : {0, 1}) {
+    walls[i] = made(shapes[i], "0," + made(drawn[i], "r1"));
+    cuts[i] = made(Result(), "," + walls[i] + "," + FaceOf(shapes[i], 2));
+  }
+  auto where = [&](const std::string& face, const std::string& begin, const std::string& end) {
+    const std::string ends = ";S(C(" + patch + begin + ")),T(C(" + patch + end + "))";
+    return Where("E(" + face + "," + cuts[0] + ends + ends + ")", chamfer);
+  };
+  const std::string wall = "," + walls[0], other = "," + walls[1], cut = "," + cuts[0], next = "," + cuts[1],
+                    top = FaceOf(shapes[0], 2);
+  EXPECT_EQ(where(walls[0], cut + wall + other + next, next + other + wall + cut), "-10 -10 19 9 10 19");
+  EXPECT_EQ(where(top, "," + top + cut, cut + "," + top), "-9 -9 20 9 9 20");
+}
+
 TEST_F(References, ToAPieceHaveTheEdgeThatWasMadeAsTheirFunctionalForm) {
   Shape("Pad", Rectangle(0, 0, 100, 60), 20);
   Shape("Pad", Circle(50, 8, 10), 40);

@@ -313,12 +313,22 @@ std::optional<double> Pieces::ReachOfCovered(const Label* corner, std::size_t pi
   return {};
 }
 
+// Where roundings meet, a face that comes from none of their edges may fill a gap. Once they meet without one, it is
+// gone, and its corners tell nothing any more.
+bool Pieces::EndedAtPatch(const Label* limit) const {
+  return std::ranges::any_of(limit->parts.front()->parts, [&](auto* face) {
+    return face->kind == Label::Node && face->name.empty() && face->parts.empty() &&
+           index.GetNames().Find(face).empty();
+  });
+}
+
 std::vector<std::size_t> Pieces::Along(const Label::List& limits) const {
   const Ends ends = FindEnds(limits);
   std::set<std::size_t> found;
   for (auto [from, to] : {std::pair{Course::Begin, Course::End}, std::pair{Course::End, Course::Begin}})
     for (auto piece : ends[from]) found.merge(course.Follow(piece, to, ends[to]));
-  return found.empty() ? InWhole() : std::vector(found.begin(), found.end());
+  if (!found.empty()) return {found.begin(), found.end()};
+  return std::ranges::all_of(limits, [&](auto* limit) { return EndedAtPatch(limit); }) ? OnlyOne() : InWhole();
 }
 
 std::vector<std::size_t> Pieces::InWhole() const {

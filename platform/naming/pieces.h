@@ -76,6 +76,7 @@ class Pieces {
   Ends FindEnds(const Label::List& limits) const;
   // How far along the line of a straight piece the corner was, by the walls that made it: others may cover them there.
   std::optional<double> ReachOfCovered(const Label* corner, std::size_t piece) const;
+  bool EndedAtPatch(const Label* limit) const;
   // From where the piece began to where it ended. One end is enough to know it by: it may have grown and shrunk at the
   // other, and may be divided now.
   std::vector<std::size_t> Along(const Label::List& limits) const;
