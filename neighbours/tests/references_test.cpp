@@ -475,7 +475,6 @@ TEST_F(References, ToWhereAWallMeetsAShapeDoNotGoToWhereItMeetsItAgain) {
   EXPECT_EQ(places, Places());
 }
 
-// Two pockets part the front edge, and a groove shortens one of the two edges in which a round wall meets the front.
 // Where cuts along two rims met, there was a small face between them once.
 TEST_F(References, ToARimThatWasCutHoldWithoutWhatFilledItsCorners) {
   const Feature drawn[] = {Circle(0, 0, 10), Circle(15, 0, 8)};
@@ -507,6 +506,7 @@ TEST_F(References, ToARimThatWasCutHoldWithoutWhatFilledItsCorners) {
   EXPECT_EQ(where(top, "," + top + cut, cut + "," + top), "-9 -9 20 9 9 20");
 }
 
+// Two pockets part the front edge, and a groove shortens one of the two edges in which a round wall meets the front.
 TEST_F(References, ToAPieceHaveTheEdgeThatWasMadeAsTheirFunctionalForm) {
   Shape("Pad", Rectangle(0, 0, 100, 60), 20);
   Shape("Pad", Circle(50, 8, 10), 40);
