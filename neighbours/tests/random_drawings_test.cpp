@@ -605,6 +605,9 @@ TEST(Drawings, AreTheSameInWhicheverOrderValuesAreTyped) {
 // The sides of a bent bar tell two directions equally well. Its sketch comes back to where it was all the same.
 TEST(Drawings, GoBackAsTheyCame) { ExpectOrderIsFree(790); }
 
+// The axis of a channel went along with it. What stays there still hangs on where it was drawn.
+TEST(Drawings, MeasureFromWhereTheyWereDrawn) { ExpectOrderIsFree(62); }
+
 // The inner side of a curved slot gets wider than the outer one was: its round ends do not shrink to nothing.
 TEST(Drawings, CurvedSlotsKeepTheirEnds) {
   std::ostringstream settled;

@@ -13,7 +13,7 @@ namespace neighbours {
 // An element keeps its numbers in the reference, followed by those with which it settled last: they tell whether
 // somebody changed it since. The constraints that held then are marked, and the sketch keeps the number of both. A mark
 // of 1 tells that the constraint has waited since, or only measured.
-static constexpr const char *Kept = "Reference", *KeptParts = "ReferenceParts";
+static constexpr const char *Kept = "Reference", *KeptParts = "ReferenceParts", *KeptOrigin = "ReferenceOrigin";
 
 Numbers Reference::Of(const QORISpecObject_var& element) {
   Numbers kept = qor::ReadNumbers(element->GetAttribute(Kept));
@@ -29,6 +29,15 @@ void Reference::Remember(const QORISpecObject_var& element, Numbers reference) {
   reference.insert(reference.end(), settled.begin(), settled.end());
   const QORISpecAttribute_var list = element->AddAttribute(Kept, tk_list, tk_double, sp_NEUTRAL);
   if (qor::ReadNumbers(list) != reference) qor::WriteNumbers(list, reference);
+}
+
+Numbers Reference::OriginOf(const QORISpecObject_var& sketch) {
+  return qor::ReadNumbers(sketch->GetAttribute(KeptOrigin));
+}
+
+void Reference::RememberOrigin(const QORISpecObject_var& sketch, const Numbers& origin) {
+  const QORISpecAttribute_var list = sketch->AddAttribute(KeptOrigin, tk_list, tk_double, sp_NEUTRAL);
+  if (qor::ReadNumbers(list) != origin) qor::WriteNumbers(list, origin);
 }
 
 // Documents may come from a time when no reference was kept. The drawing of now is it then, when it has settled with
@@ -72,6 +81,11 @@ Reference::Reference(const QORISpecObject_var& sketch, const std::vector<QORISpe
 Drawn Reference::Look(const QORISpecObject_var& element) const {
   const Numbers kept = isKnown ? Of(element) : Numbers();
   return kept.empty() ? ReadDrawn(element) : Drawn{ShapeOf(kept), kept};
+}
+
+QORMathVector2D Reference::FindOrigin(const QORISpecObject_var& sketch) const {
+  const Numbers kept = isKnown ? OriginOf(sketch) : Numbers();
+  return kept.empty() ? QORMathVector2D() : QORMathVector2D(kept[0], kept[1]);
 }
 
 void Reference::RememberParts(const QORISpecObject_var& sketch, const std::vector<QORISpecObject_var>& drawn,

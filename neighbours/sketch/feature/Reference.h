@@ -17,6 +17,9 @@ class Reference {
 
   Drawn Look(const QORISpecObject_var& element) const;  // as it lies now where none is known
 
+  // From where it measures. The axis lay there then, and may have gone along with the drawing since.
+  QORMathVector2D FindOrigin(const QORISpecObject_var& sketch) const;
+
   // The sketch has settled with these. What came new among the constraints changes nothing in the reference.
   static void RememberParts(const QORISpecObject_var& sketch, const std::vector<QORISpecObject_var>& drawn,
                             const std::vector<Constraint>& constraints);
@@ -24,6 +27,10 @@ class Reference {
   // Of one element that has just been written. Nothing: it has none, and gets none.
   static Numbers Of(const QORISpecObject_var& element);
   static void Remember(const QORISpecObject_var& element, Numbers reference);
+
+  // Nothing while the reference is new: then it is where the axis is, wherever that goes.
+  static Numbers OriginOf(const QORISpecObject_var& sketch);
+  static void RememberOrigin(const QORISpecObject_var& sketch, const Numbers& origin);
 
  private:
   const bool isKnown;

@@ -55,6 +55,7 @@ SketchPicture::SketchPicture(const QORISpecObject_var& sketch, const std::vector
       drawn(ListDrawn(sketch)),
       constraints(ReadConstraints(sketch)),
       reference(sketch, drawn, constraints),
+      origin(reference.FindOrigin(sketch)),
       sources(sources) {
   for (const QORISpecObject_var& child : qor::DescendantsOf(sketch))
     if (QORI2DImportedGeometry_var(child)) AddOutside(child);
@@ -216,6 +217,7 @@ void SketchPicture::WriteAll(const Picture& start) const {
     feature->SetUpToDate(1);
   }
   Reference::RememberParts(sketch, drawn, constraints);
+  Reference::RememberOrigin(sketch, reference.IsKnown() ? Numbers{origin.GetX(), origin.GetY()} : Numbers());
 }
 
 void SketchPicture::WriteSources() const {

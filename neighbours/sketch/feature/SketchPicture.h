@@ -30,6 +30,7 @@ class SketchPicture {
   const std::vector<QORISpecObject_var> drawn;
   const std::vector<Constraint> constraints;
   const Reference reference;
+  const QORMathVector2D origin;  // of the reference
   Picture picture;
   std::vector<QORISpecObject_var> features;  // of the elements in the picture
 

@@ -58,8 +58,9 @@ Drawn Mirrored(const Drawn& drawn, const Drawn& line) {
     QORMathVector2D place = drawn.At(i) - line.At(0);
     (line.At(0) + (2 * (place * along) * along - place)).GetCoord(&mirrored.numbers[std::size_t(2 * i)]);
   }
+  if (drawn.shape != Drawn::Arc) return mirrored;
   const auto ends = mirrored.numbers.begin() + 2;
-  if (drawn.shape == Drawn::Arc) std::swap_ranges(ends, ends + 2, ends + 2);
+  std::swap_ranges(ends, ends + 2, ends + 2);
   return mirrored;
 }
 

@@ -85,7 +85,12 @@ void SketchSettling::Settle() {
   drawing.KeepProfile();
   const Picture start = picture;
   // What was typed roughly gets exact when it settles for the first time.
-  if (!drawing.reference.IsKnown() || start.AsksForChange()) SettleSoundly(start);
+  if (!drawing.reference.IsKnown() || start.AsksForChange()) {
+    // From the axis of now, rules would measure another drawing after other values.
+    picture.Shift(-drawing.origin);
+    SettleSoundly(Picture(picture));
+    picture.Shift(drawing.origin);
+  }
   Trace("In the end", start, picture);
   way = {drawing.ReadDrawing(), start.Seen(), picture.Seen()};
 }

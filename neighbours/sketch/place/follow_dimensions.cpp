@@ -60,11 +60,6 @@ class Pull {
   double size = 1;
 };
 
-Drawn Shifted(Drawn drawn, const QORMathVector2D& way) {
-  for (std::size_t i = 0; i < drawn.numbers.size() / 2 * 2; ++i) drawn.numbers[i] += i % 2 ? way.GetY() : way.GetX();
-  return drawn;
-}
-
 Pull::Pull(const QORISpecObject_var& sketch, const QORMathTransformation& frame,
            const std::optional<QORMathTransformation>& former)
     : isLed(former), middle(MiddleOfDrawing(sketch)) {
@@ -281,6 +276,7 @@ void TakeAxisAlong(const QORISpecObject_var& sketch, const Drawings& drawings) {
   const QORMathVector2D back(-motion.GetVector().GetX(), -motion.GetVector().GetY());
   for (const QORISpecObject_var& element : qor::DescendantsOf(sketch))
     if (!IsPartOfAxis(element) && ReadDrawn(element)) Shift(element, back);
+  Reference::RememberOrigin(sketch, Shifted({Drawn::Point, Reference::OriginOf(sketch)}, back).numbers);
   PullAxis(axis, inSpace);
   axis->Build();
   axis->SetUpToDate(1);

@@ -129,6 +129,7 @@ void TurnOver(const QORISpecObject_var& sketch, const QORMathTransformation& mir
     Mirror(element, upright);
     Reference::Remember(element, Mirrored({ShapeOf(reference), reference}, upright).numbers);
   }
+  Reference::RememberOrigin(sketch, Mirrored({Drawn::Point, Reference::OriginOf(sketch)}, upright).numbers);
 }
 
 void Turning::Run(const QORMathTransformation& mirror) const {

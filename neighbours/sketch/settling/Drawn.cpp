@@ -34,6 +34,11 @@ double Drawn::ParameterNear(const QORMathPoint2D& point) const {
   return angle - limits.high > limits.low + QOR2PI - angle ? angle - QOR2PI : angle;
 }
 
+Drawn Shifted(Drawn drawn, const QORMathVector2D& way) {
+  for (std::size_t i = 0; i < drawn.numbers.size() / 2 * 2; ++i) drawn.numbers[i] += i % 2 ? way.GetY() : way.GetX();
+  return drawn;
+}
+
 // Each shape has its count of numbers.
 Drawn::Shape ShapeOf(const std::vector<double>& numbers) {
   constexpr Drawn::Shape shapes[] = {Drawn::Nothing, Drawn::Nothing, Drawn::Point, Drawn::Circle,

@@ -43,6 +43,7 @@ struct Drawn {
   double ParameterNear(const QORMathPoint2D& point) const;  // also beyond the ends
 };
 
+Drawn Shifted(Drawn drawn, const QORMathVector2D& way);
 Drawn::Shape ShapeOf(const std::vector<double>& numbers);
 bool AreNear(const std::vector<double>& some, const std::vector<double>& others);  // the same but for rounding
 }  // namespace neighbours

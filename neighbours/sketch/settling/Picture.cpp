@@ -90,6 +90,15 @@ int Picture::NearerSide(Condition condition) const {
   return offOn(-1) < offOn(1) ? -1 : 1;
 }
 
+void Picture::Shift(const QORMathVector2D& way) {
+  Numbers ways(numbers.size());
+  for (auto& [shape, places] : elements)
+    for (std::size_t i = 0; i < places.size() / 2 * 2; ++i)
+      ways[std::size_t(places[i])] = i % 2 ? way.GetY() : way.GetX();
+  for (std::size_t i = 0; i < numbers.size(); ++i) numbers[i] += ways[i];
+  for (auto& [edge, before] : edges) before = Shifted(before, way);
+}
+
 int Picture::Add(const Drawn& drawn) {
   Element element{drawn.shape, {}};
   for (double number : drawn.numbers) {

@@ -71,6 +71,7 @@ struct Picture {
   // so are read from their other end.
   template <class Number, class Test>
   std::vector<Number> MeasureOff(const Condition& condition, int side, const Test& isReversed) const;
+  void Shift(const QORMathVector2D& way);
   int Add(const Drawn& drawn);      // answers the element, which shares no corner
   int AddHeld(const Drawn& drawn);  // the same for one that stays
   std::vector<Family> Families() const;
