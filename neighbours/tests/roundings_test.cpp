@@ -38,6 +38,13 @@ start Sketch "XY circle 60 40 5"
 start Pocket "Sketch.3 10"
 )",
      "Pocket.2:r1/Pad.1:Top", 0.5, -1.6331, -3.7945},
+    {"the rim of a boss with a notch, narrower than the cutter reaches beyond the edge, and a bore beside it", R"(
+start Sketch "XY circle 60 40 30"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 90 40 2.5 circle 60 66.5 3"
+start Pocket "Sketch.3 40"
+)",
+     "Pad.2:Top/r1", 1, -39.0519, -90.5090},
     {"the rim of a pin in the corner of two walls of equal height", R"(
 start Sketch "XY rectangle 0 0 120 80 rectangle 3 3 117 77"
 start Pad "Sketch.2 30"

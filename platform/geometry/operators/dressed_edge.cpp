@@ -225,8 +225,12 @@ const Side* DressedEdge::Front() const {
   return front == sides.end() ? nullptr : &*front;
 }
 
-// It may begin before the edge and end behind it.
+// It may begin before the edge and end behind it, but runs round an arc no more than once.
 Wedge DressedEdge::Make(double before, double behind) const {
+  if (curve.GetType() == GeomAbs_Circle) {
+    before = std::min(before, Rest() / 2);
+    behind = std::min(behind, Rest() / 2);
+  }
   const double start = -before / Length(), part = 1 + (before + behind) / Length();
   const int inner = ReachOf(1) > ReachOf(0);
   const gp_Pnt corner = Moved(from, start), first = At(start, inner), last = At(start, !inner);

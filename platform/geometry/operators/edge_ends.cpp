@@ -101,7 +101,6 @@ std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, 
                                                      const Edges& cutLater) const {
   Turn turn{
       corner.next.Room(corner.own, width, corner.down), {corner.other, {}}, corner.own.WayInto(corner.next, width)};
-  if (curve.GetType() == GeomAbs_Circle) turn.way = std::min(turn.way, Rest() / 2);
   if (!Has(cutLater, corner.other)) return turn;
   DressedEdge next(corner.other, all, size, isRound);
   if (!next.LiesBetweenStraightSides()) return {};
