@@ -103,7 +103,12 @@ start Pad "Sketch.2 30"
 start Sketch "XY circle 109 30 12"
 start Pad "Sketch.3 30"
 )",
-     "Pad.2:Bottom/r1 Pad.3:Bottom/r1", 1, -4.7500, -10.7210}};
+     "Pad.2:Bottom/r1 Pad.3:Bottom/r1", 1, -4.7500, -10.7210},
+    {"an edge beside a thin wall, by the whole height of the plate", R"(
+start Sketch "XY rectangle 0 72 100 80"
+start Pad "Sketch.2 30"
+)",
+     "Pad.1:Top/r3", 10, -429.2037, -1000}};
 
 struct Rounded : Scenario {
   void TestBody() override {}

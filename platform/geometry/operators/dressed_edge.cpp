@@ -161,10 +161,14 @@ bool DressedEdge::IsOpen() const {
   });
 }
 
-// So little further in that it touches none of what stands beside the edge, which confuses the kernel.
+// So little further in that it touches none of what stands beside the edge, which confuses the kernel. Where it takes
+// the whole width of a face, it stays at that: it would come out beyond.
 gp_Trsf DressedEdge::Inwards() const {
   const double little = 5e-5 * width;
-  const gp_Vec way = little * (gp_Vec(inwards[0]) + gp_Vec(inwards[1]));
+  const Edges taken = Taken();
+  gp_Vec way;
+  for (std::size_t side : {0, 1})
+    if (!Has(taken, sides[side].face)) way += little * gp_Vec(inwards[side]);
   gp_Trsf moved;
   moved.SetTranslation(way);
   if (curve.GetType() == GeomAbs_Line) return moved;
