@@ -104,6 +104,13 @@ start Sketch "XY circle 109 30 12"
 start Pad "Sketch.3 30"
 )",
      "Pad.2:Bottom/r1 Pad.3:Bottom/r1", 1, -4.7500, -10.7210},
+    {"the lower edges of overlapping bosses, and that of the plate on both sides of them", R"(
+start Sketch "XY circle 65 0 10"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 57 0 5"
+start Pad "Sketch.3 30"
+)",
+     "Pad.2:Bottom/r1 Pad.3:Bottom/r1 Pad.1:Bottom/r1", 2, -112.3532, -262.3574},
     {"an edge beside a thin wall, by the whole height of the plate", R"(
 start Sketch "XY rectangle 0 72 100 80"
 start Pad "Sketch.2 30"
