@@ -219,7 +219,10 @@ std::vector<Wedge> FindTogether(Edges edges, const Neighbours& all, double size,
 
 std::vector<Wedge> FindWedges(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
                               bool isRound) {
-  return FindTogether(edges, Neighbours(solid), size, isRound, false);
+  const Neighbours all(solid);
+  const bool areNeeded = FindHard(edges, all, size, isRound).size() == edges.size();
+  if (areNeeded && HaveRoomAside(edges, solid, size, isRound)) return {};
+  return FindTogether(edges, all, size, isRound, false);
 }
 
 std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,

@@ -29,7 +29,7 @@ struct Wedge {
 std::vector<Wedge> FindNeededWedges(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
                                     bool isRound);
 
-// For all; none when more than wedges is to be taken.
+// For all, where those were in vain; none when these would be the same, or when more than wedges is to be taken.
 std::vector<Wedge> FindWedges(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
                               bool isRound);
 
