@@ -111,6 +111,13 @@ start Sketch "XY circle 57 0 5"
 start Pad "Sketch.3 30"
 )",
      "Pad.2:Bottom/r1 Pad.3:Bottom/r1 Pad.1:Bottom/r1", 2, -112.3532, -262.3574},
+    {"the lower edges of a boss that reaches little beyond the plate, and of that plate, with a bore near by", R"(
+start Sketch "XY circle 60 70 12"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 30 74 4"
+start Pocket "Sketch.3 10"
+)",
+     "Pad.2:Bottom/r1 Pad.1:Bottom/r3", 3, -233.1970, -542.2621},
     {"an edge beside a thin wall, by the whole height of the plate", R"(
 start Sketch "XY rectangle 0 72 100 80"
 start Pad "Sketch.2 30"

@@ -200,7 +200,7 @@ class DressedEdge {
   TopoDS_Shape RoomBehind(const gp_Pln& end) const;
   std::optional<InnerCorner> InnerCornerAt(const TopoDS_Shape& corner) const;
   std::optional<Turn> TurnAt(const InnerCorner&, const Edges& others, const Edges& cutLater) const;
-  bool CutAt(const TopoDS_Shape& end, Wedge& wedge) const;
+  bool CutAt(const TopoDS_Shape& end, Wedge&, Edges& pieces) const;
   std::optional<Wedge> MakeBetween(const Edges& ends, const std::array<double, 2>& beyond) const;
   bool IsBlunt() const;
   bool IsCramped() const;

@@ -115,8 +115,9 @@ std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, 
   return turn;
 }
 
-// What stays beyond the end, as the edge comes round to it again, goes too.
-bool DressedEdge::CutAt(const TopoDS_Shape& end, Wedge& wedge) const {
+// What stays beyond the end, as the edge comes round to it again, goes too. Tells what is left of the pieces that the
+// cut shows in.
+bool DressedEdge::CutAt(const TopoDS_Shape& end, Wedge& wedge, Edges& pieces) const {
   BRepAlgoAPI_Cut rest(wedge.solid, end);
   Edges solids = PartsOf(rest.Shape(), TopAbs_SOLID);
   std::erase_if(solids, [&](auto& solid) { return !Reaches(solid); });
@@ -130,9 +131,10 @@ bool DressedEdge::CutAt(const TopoDS_Shape& end, Wedge& wedge) const {
     std::erase_if(shown, [&](auto& one) { return !Has(left, one); });
     return shown;
   };
-  const Edges cut = shownOf(wedge.cut);
-  if (cut.size() != 1) return false;
-  wedge.cut = cut.front();
+  for (auto& piece : std::exchange(pieces, {})) {
+    const Edges shown = shownOf(piece);
+    pieces.insert(pieces.end(), shown.begin(), shown.end());
+  }
   for (auto& side : std::exchange(wedge.sides, {})) {
     const Edges shown = shownOf(side);
     if (shown.size() > 1) return false;
@@ -143,8 +145,11 @@ bool DressedEdge::CutAt(const TopoDS_Shape& end, Wedge& wedge) const {
 
 std::optional<Wedge> DressedEdge::MakeBetween(const Edges& ends, const std::array<double, 2>& beyond) const {
   Wedge wedge = Make(beyond[0], beyond[1]);
+  Edges pieces{wedge.cut};  // what one end takes out of the middle, the next one may take off to the end
   for (auto& end : ends)
-    if (!CutAt(end, wedge)) return {};
+    if (!CutAt(end, wedge, pieces)) return {};
+  if (pieces.size() != 1) return {};
+  wedge.cut = pieces.front();
   return wedge;
 }
 
