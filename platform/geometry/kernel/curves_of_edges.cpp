@@ -12,15 +12,24 @@ CurvesOfEdges::CurvesOfEdges(const TopoDS_Shape& shape) {
   }
 }
 
-bool CurvesOfEdges::Restore() const {
-  bool isRestored = false;
-  for (auto& [edge, curves] : before) {
-    auto& now = edge->ChangeCurves();
-    auto isThere = [&](auto& curve) { return std::find(now.begin(), now.end(), curve) != now.end(); };
-    if (std::all_of(curves.begin(), curves.end(), isThere)) continue;
-    now = curves;
-    isRestored = true;
+bool CurvesOfEdges::Edge::IsMoved() const {
+  auto& now = edge->Curves();
+  return std::any_of(curves.begin(), curves.end(),
+                     [&](auto& curve) { return std::find(now.begin(), now.end(), curve) == now.end(); });
+}
+
+bool CurvesOfEdges::AreMoved() const { return std::ranges::any_of(before, &Edge::IsMoved); }
+
+void CurvesOfEdges::Restore() const {
+  for (auto& one : before) {
+    if (!one.IsMoved()) continue;
+    BRep_ListOfCurveRepresentation all = one.curves;
+    for (auto& curve : one.edge->Curves())
+      if (curve->IsCurveOnSurface() && std::none_of(one.curves.begin(), one.curves.end(), [&](auto& own) {
+            return own->IsCurveOnSurface() && own->Surface() == curve->Surface();
+          }))
+        all.Append(curve);
+    one.edge->ChangeCurves() = all;
   }
-  return isRestored;
 }
 }  // namespace qor::kernel

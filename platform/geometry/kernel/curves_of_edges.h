@@ -11,13 +11,17 @@ class CurvesOfEdges {
  public:
   explicit CurvesOfEdges(const TopoDS_Shape&);
 
-  // Gives back what was taken away; false when there was nothing to do.
-  bool Restore() const;
+  bool AreMoved() const;
+
+  // Gives back what was taken away. Those on surfaces that came since then stay.
+  void Restore() const;
 
  private:
   struct Edge {
     Handle(BRep_TEdge) edge;
     BRep_ListOfCurveRepresentation curves;
+
+    bool IsMoved() const;
   };
 
   std::vector<Edge> before;

@@ -324,15 +324,14 @@ bool HasClosedSolids(const TopoDS_Shape& shape) {
   return true;
 }
 
-// The kernel leaves holes of a round face that it merged a full turn away from the outer border, where they count for
-// nothing.
-void TurnHoles(Step& step) {
+// Puts what is found for a face in its place, unless that is null.
+void Exchange(Step& step, const std::function<TopoDS_Face(const TopoDS_Face&)>& find) {
   Handle(BRepTools_ReShape) change = new BRepTools_ReShape;
   bool isChanged = false;
   for (auto& face : PartsOf(step.shape, TopAbs_FACE)) {
-    const TopoDS_Face turned = WithHolesInside(TopoDS::Face(face));
-    if (turned.IsNull()) continue;
-    change->Replace(face, turned);
+    const TopoDS_Face found = find(TopoDS::Face(face));
+    if (found.IsNull()) continue;
+    change->Replace(face, found);
     isChanged = true;
   }
   if (!isChanged) return;
@@ -373,10 +372,16 @@ std::optional<Step> MergeBut(const std::vector<TopoDS_Shape>& kept, const Step& 
       Shielded([&] { merging->Build(); });
     }
     Step merged{merging->Shape(), step.volume, merging->History()};
-    bool isUsed = !curves.Restore() && merged.history->HasModified() &&
-                  std::abs(Growth(step.shape, merged.shape)) <= 1e-3 * step.volume;
+    if (curves.AreMoved()) {
+      TopTools_MapOfShape old;
+      TopExp::MapShapes(step.shape, old);
+      Exchange(merged, [&](auto& face) { return old.Contains(face) ? TopoDS_Face() : OnOwnSurface(face); });
+      curves.Restore();
+    }
+    bool isUsed = merged.history->HasModified() && std::abs(Growth(step.shape, merged.shape)) <= 1e-3 * step.volume;
     isUsed = isUsed && HasClosedSolids(merged.shape);
-    if (isUsed) TurnHoles(merged);
+    // Holes of a merged round face may lie a full turn away from its outer border, where they count for nothing.
+    if (isUsed) Exchange(merged, WithHolesInside);
     if (isUsed && IsSound(merged.shape, {&body, &tool})) return merged;
   } catch (const Standard_Failure& failure) {
     isEndless = Patience::WasOver(failure);

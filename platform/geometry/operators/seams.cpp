@@ -15,12 +15,13 @@
 
 #include "geometry/kernel/kernel.h"
 
-bool qor::kernel::AreWithin(double distance, const TopoDS_Shape& one, const TopoDS_Shape& other) {
+namespace qor::kernel {
+bool AreWithin(double distance, const TopoDS_Shape& one, const TopoDS_Shape& other) {
   BRepExtrema_DistShapeShape way(one, other);
   return way.IsDone() && way.Value() < distance;
 }
 
-bool qor::kernel::EndAtSeams(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double distance) {
+bool EndAtSeams(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double distance) {
   TopTools_IndexedDataMapOfShapeListOfShape edgesAt, facesAt;
   TopExp::MapShapesAndUniqueAncestors(solid, TopAbs_VERTEX, TopAbs_EDGE, edgesAt);
   TopExp::MapShapesAndUniqueAncestors(solid, TopAbs_EDGE, TopAbs_FACE, facesAt);
@@ -48,26 +49,15 @@ static std::pair<double, double> RangeAround(const TopoDS_Face& face, const Topo
   return {from, to};
 }
 
-// Other bodies know the edges by the surface of the face: the new one has a surface of its own.
-TopoDS_Face qor::kernel::WithHolesInside(const TopoDS_Face& given) {
+// Each border is moved by so many turns.
+template <class Turns>
+static TopoDS_Face OnOwnSurface(const TopoDS_Face& given, const Turns& turnsOf) {
   const TopoDS_Face face = TopoDS::Face(given.Oriented(TopAbs_FORWARD));
-  const Handle(Geom_Surface) surface = BRep_Tool::Surface(face);
-  if (!surface->IsUPeriodic()) return {};
-  const TopoDS_Wire border = BRepTools::OuterWire(face);
-  const double begin = RangeAround(face, border).first;
-  auto turnsOf = [&](const TopoDS_Shape& wire) {
-    if (wire.IsSame(border)) return 0.;
-    auto [from, to] = RangeAround(face, wire);
-    return -std::floor(((from + to) / 2 - begin) / surface->UPeriod());
-  };
-  const auto wires = PartsOf(face, TopAbs_WIRE);
-  if (std::ranges::all_of(wires, [&](auto& wire) { return turnsOf(wire) == 0; })) return {};
-
-  const Handle(Geom_Surface) own = Handle(Geom_Surface)::DownCast(surface->Copy());
+  const Handle(Geom_Surface) surface = BRep_Tool::Surface(face), own = Handle(Geom_Surface)::DownCast(surface->Copy());
   const BRep_Builder builder;
   TopoDS_Face made;
   builder.MakeFace(made, own, BRep_Tool::Tolerance(face));
-  for (auto& wire : wires) {
+  for (auto& wire : PartsOf(face, TopAbs_WIRE)) {
     const gp_Vec2d way(turnsOf(wire) * surface->UPeriod(), 0);
     for (auto& part : PartsOf(wire, TopAbs_EDGE)) {
       auto curveOf = [&](TopAbs_Orientation side) {
@@ -86,3 +76,25 @@ TopoDS_Face qor::kernel::WithHolesInside(const TopoDS_Face& given) {
   }
   return TopoDS::Face(made.Oriented(given.Orientation()));
 }
+
+TopoDS_Face OnOwnSurface(const TopoDS_Face& face) {
+  if (!BRep_Tool::Surface(face)->IsUPeriodic()) return {};
+  return OnOwnSurface(face, [](auto&) { return 0; });
+}
+
+TopoDS_Face WithHolesInside(const TopoDS_Face& given) {
+  const TopoDS_Face face = TopoDS::Face(given.Oriented(TopAbs_FORWARD));
+  const Handle(Geom_Surface) surface = BRep_Tool::Surface(face);
+  if (!surface->IsUPeriodic()) return {};
+  const TopoDS_Wire border = BRepTools::OuterWire(face);
+  const double begin = RangeAround(face, border).first;
+  auto turnsOf = [&](const TopoDS_Shape& wire) {
+    if (wire.IsSame(border)) return 0.;
+    auto [from, to] = RangeAround(face, wire);
+    return -std::floor(((from + to) / 2 - begin) / surface->UPeriod());
+  };
+  const auto wires = PartsOf(face, TopAbs_WIRE);
+  if (std::ranges::all_of(wires, [&](auto& wire) { return turnsOf(wire) == 0; })) return {};
+  return OnOwnSurface(given, turnsOf);
+}
+}  // namespace qor::kernel

@@ -17,7 +17,11 @@ bool EndAtSeams(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& soli
 QORBody_var PartedBeside(const std::vector<TopoDS_Shape>& edges, double width, const QORGeoFactory_var&,
                          const QORBody_var&, QORZRKJournalList&);
 
-// The same face with each hole within a turn from where its outer border begins; null when they all are.
+// The same round face on a surface of its own: other bodies know the edges by the surface of the face. Null when it is
+// flat.
+TopoDS_Face OnOwnSurface(const TopoDS_Face&);
+
+// The same with each hole within a turn from where its outer border begins; null when they all are.
 TopoDS_Face WithHolesInside(const TopoDS_Face&);
 
 // Makes one face again of pieces between which the whole body had no edge. The body is given up for the new one.
