@@ -90,6 +90,37 @@ start Sketch "XY circle 30 75 5"
 start Pad "Sketch.4 30"
 )",
      "Pad.1:Top/Pad.2:r1 Pad.1:Top/Pad.3:r1 Pad.1:Top/Pad.4:r1", 3, 229.0999, 545.5388},
+    {"the rim of one of two bosses that overlap", R"(
+start Sketch "XY circle 40 40 10"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 55 40 12"
+start Pad "Sketch.3 30"
+)",
+     "Pad.2:Top/r1", 1, -9.3030, -21.4257},
+    {"the rim of the other one, after that was rounded", R"(
+start Sketch "XY circle 40 40 10"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 55 40 12"
+start Pad "Sketch.3 30"
+start Fillet "Pad.2:Top/r1 1"
+)",
+     "Pad.3:Top/r1", 2, -48.3706, -110.1514},
+    {"the rim of a small boss at the edge of a large one, which was cut before", R"(
+start Sketch "XY circle 40 40 5"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 57 40 20"
+start Pad "Sketch.3 30"
+start Chamfer "Pad.3:Top/r1 2"
+)",
+     "Pad.2:Top/r1", 3, -21.5742, -41.4861},
+    {"the rim of a boss at the edge of a block, which was rounded before", R"(
+start Sketch "XY rectangle 20 20 50 50"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 50 35 10"
+start Pad "Sketch.3 30"
+start Fillet "Pad.2:Top/r2 1"
+)",
+     "Pad.3:Top/r1", 2, -26.2703, -59.4061},
     {"the lower edges of bosses that reach less far beyond the plate than is taken", R"(
 start Sketch "XY circle 3 59 4"
 start Pad "Sketch.2 30"
@@ -157,7 +188,7 @@ start Pad "Sketch.1 20"
 start Sketch "XY circle 40 0 14"
 start Pad "Sketch.2 40"
 )",
-                "Pad.1:Bottom/r1 Pad.2:Bottom/r1", 3},
+                "Pad.1:Bottom/r1 Pad.2:Bottom/r1", 2},
                {"an edge that ends at a hub", R"(
 start Sketch "XY rectangle 0 0 100 80"
 start Pad "Sketch.1 20"

@@ -152,11 +152,11 @@ class DressedEdge {
 
   // Whether it meets one of them at an inner corner, and that is no mirror image. The kernel rounds such corners off,
   // or finds nothing.
-  bool TurnsIntoArc(const Edges& others) {
+  bool TurnsIntoArc() {
     return LiesBetweenStraightSides() && !TurnsWithin() &&
            std::ranges::any_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
              const auto inner = InnerCornerAt(corner);
-             return inner && Has(others, inner->other) && inner->own.IsArcUnlike(inner->next);
+             return inner && inner->own.IsArcUnlike(inner->next);
            });
   }
 
@@ -198,6 +198,8 @@ class DressedEdge {
   bool IsNarrowSlope(const TopoDS_Face&, const TopoDS_Shape& corner) const;
   gp_Pln WayOut(const TopoDS_Shape& corner) const;
   TopoDS_Shape RoomBehind(const gp_Pln& end) const;
+  TopoDS_Shape RoomBehind(const InnerCorner&) const;
+  Slope SlopeBelow(const TopoDS_Shape& border, const gp_Dir& down) const;
   std::optional<InnerCorner> InnerCornerAt(const TopoDS_Shape& corner) const;
   std::optional<Turn> TurnAt(const InnerCorner&, const Edges& others, const Edges& cutLater) const;
   bool CutAt(const TopoDS_Shape& end, Wedge&, Edges& pieces) const;

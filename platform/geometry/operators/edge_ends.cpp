@@ -1,5 +1,6 @@
 // Where the cutter along an edge ends: at a face, at what is cut along other edges, or nowhere, as it goes all round.
 #include <BRepAlgoAPI_Cut.hxx>
+#include <BRepAlgoAPI_Section.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepClass_FaceClassifier.hxx>
@@ -95,12 +96,34 @@ std::optional<DressedEdge::InnerCorner> DressedEdge::InnerCornerAt(const TopoDS_
   return {};
 }
 
+// How the wall below a border of a flat face leads away from that. It leans where the border was cut or rounded before.
+Slope DressedEdge::SlopeBelow(const TopoDS_Shape& border, const gp_Dir& down) const {
+  const BRepAdaptor_Curve curve(TopoDS::Edge(border));
+  gp_Pnt top;
+  gp_Vec along;
+  curve.D1((curve.FirstParameter() + curve.LastParameter()) / 2, top, along);
+  for (auto& face : all.facesOf.FindFromKey(border)) {
+    if (IsFlat(face) && OutwardsOf(TopoDS::Face(face)).IsParallel(down, Precision::Angular())) continue;
+    for (auto& line : PartsOf(BRepAlgoAPI_Section(face, gp_Pln(top, along)).Shape(), TopAbs_EDGE)) {
+      const BRepAdaptor_Curve wall(TopoDS::Edge(line));
+      const gp_Pnt first = wall.Value(wall.FirstParameter()), last = wall.Value(wall.LastParameter()),
+                   middle = wall.Value((wall.FirstParameter() + wall.LastParameter()) / 2);
+      if (first.IsEqual(top, Resolution)) return {middle, last};
+      if (last.IsEqual(top, Resolution)) return {middle, first};
+    }
+  }
+  return {top, top};
+}
+
+TopoDS_Shape DressedEdge::RoomBehind(const InnerCorner& corner) const {
+  return corner.next.Room(corner.own, width, corner.down, SlopeBelow(corner.other, corner.down));
+}
+
 // What stays behind the other border there, or behind what will be cut along that. Where the other border ends at one
 // that nothing is cut along, its cut ends, too: a plate below overlapping bosses stays whole.
 std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, const Edges& others,
                                                      const Edges& cutLater) const {
-  Turn turn{
-      corner.next.Room(corner.own, width, corner.down), {corner.other, {}}, corner.own.WayInto(corner.next, width)};
+  Turn turn{RoomBehind(corner), {corner.other, {}}, corner.own.WayInto(corner.next, width)};
   if (!Has(cutLater, corner.other)) return turn;
   DressedEdge next(corner.other, all, size, isRound);
   if (!next.LiesBetweenStraightSides()) return {};
@@ -109,7 +132,7 @@ std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, 
   TopoDS_Shape taken = cut.solid;
   for (auto& end : PartsOf(next.edge, TopAbs_VERTEX))
     if (const auto last = next.InnerCornerAt(end); last && !Has(others, last->other))
-      taken = BRepAlgoAPI_Cut(taken, last->next.Room(last->own, width, last->down)).Shape();
+      taken = BRepAlgoAPI_Cut(taken, next.RoomBehind(*last)).Shape();
   turn.room = BRepAlgoAPI_Cut(turn.room, taken).Shape();
   turn.cut.face = cut.cut;
   return turn;

@@ -1,16 +1,20 @@
 #include "geometry/operators/inner_corners.h"
 
+#include <BRepAlgoAPI_Cut.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
+#include <BRepPrimAPI_MakeRevol.hxx>
 #include <GC_MakeArcOfCircle.hxx>
 #include <Geom_TrimmedCurve.hxx>
 #include <TopoDS_Edge.hxx>
 #include <cmath>
 #include <gp_Circ.hxx>
+#include <gp_Lin.hxx>
 
 #include "geometry/kernel/kernel.h"
+#include "geometry/operators/arcs.h"
 
 namespace qor::kernel {
 static constexpr double MostWidths = 1000;
@@ -33,7 +37,8 @@ gp_Pnt Border::At(double way, double depth) const {
 }
 
 double Border::DepthAt(const gp_Pnt& place) const {
-  return radius == 0 ? gp_Vec(end, place) * gp_Vec(inwards) : radius - std::copysign(middle.Distance(place), radius);
+  if (radius == 0) return gp_Vec(end, place) * gp_Vec(inwards);
+  return radius - std::copysign(gp_Lin(middle, upwards).Distance(place), radius);
 }
 
 double Border::WayInto(const Border& other, double width) const {
@@ -43,7 +48,9 @@ double Border::WayInto(const Border& other, double width) const {
   return way;
 }
 
-TopoDS_Shape Border::Room(const Border& other, double width, const gp_Dir& down) const {
+TopoDS_Shape Border::Room(const Border& other, double width, const gp_Dir& down, const Slope& wall) const {
+  const double before = -3 * width, behind = WayInto(other, width), deep = 3 * width;
+  const double top = std::min(0., DepthAt(wall.foot));  // where the wall would end without its slope
   auto parallel = [&](double from, double to, double depth) -> TopoDS_Edge {
     const gp_Pnt first = At(from, depth), last = At(to, depth);
     if (radius == 0) return BRepBuilderAPI_MakeEdge(first, last);
@@ -51,14 +58,33 @@ TopoDS_Shape Border::Room(const Border& other, double width, const gp_Dir& down)
   };
   BRepBuilderAPI_MakeWire outline;
   if (radius > 0) {
-    outline.Add(BRepBuilderAPI_MakeEdge(circle));  // as it is, so that what is cut there continues the wall
+    gp_Circ whole = circle;  // as it lies, so that what is cut there continues the wall
+    whole.SetRadius(radius - top);
+    outline.Add(BRepBuilderAPI_MakeEdge(whole));
   } else {
-    const double before = -3 * width, behind = WayInto(other, width), deep = 3 * width;
-    outline.Add(parallel(before, behind, 0));
-    outline.Add(BRepBuilderAPI_MakeEdge(At(behind, 0), At(behind, deep)));
+    outline.Add(parallel(before, behind, top));
+    outline.Add(BRepBuilderAPI_MakeEdge(At(behind, top), At(behind, deep)));
     outline.Add(parallel(behind, before, deep));
-    outline.Add(BRepBuilderAPI_MakeEdge(At(before, deep), At(before, 0)));
+    outline.Add(BRepBuilderAPI_MakeEdge(At(before, deep), At(before, top)));
   }
-  return BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire(), true), 2 * width * gp_Vec(down)).Shape();
+  const TopoDS_Shape room =
+      BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire(), true), 2 * width * gp_Vec(down)).Shape();
+  if (top > -Resolution) return room;
+  return BRepAlgoAPI_Cut(room, Above(wall, down, before, behind)).Shape();
+}
+
+// What the slope has taken from an upright wall, or all round.
+TopoDS_Shape Border::Above(const Slope& wall, const gp_Dir& down, double from, double to) const {
+  auto moved = [&](const gp_Pnt& place) {
+    return At(from, DepthAt(place)).Translated(gp_Vec(end, place) * gp_Vec(down) * gp_Vec(down));
+  };
+  const gp_Pnt first = At(from, 0), corner = At(from, DepthAt(wall.foot)), foot = moved(wall.foot);
+  const gp_Ax1 along = radius == 0 ? gp_Ax1(end, onwards) : gp_Ax1(middle, upwards);
+  BRepBuilderAPI_MakeWire outline(ArcToSweep(first, moved(wall.middle), foot, along));
+  outline.Add(BRepBuilderAPI_MakeEdge(foot, corner));
+  outline.Add(BRepBuilderAPI_MakeEdge(corner, first));
+  const TopoDS_Face profile = BRepBuilderAPI_MakeFace(outline.Wire(), true);
+  if (radius != 0) return BRepPrimAPI_MakeRevol(profile, along).Shape();
+  return BRepPrimAPI_MakePrism(profile, (to - from) * gp_Vec(onwards)).Shape();
 }
 }  // namespace qor::kernel

@@ -10,6 +10,11 @@
 #include <gp_Pnt.hxx>
 
 namespace qor::kernel {
+// How the wall below a border begins, as seen where it was cut through: half way down, and where it becomes upright.
+struct Slope {
+  gp_Pnt middle, foot;
+};
+
 // A line or an arc that ends at a corner.
 class Border {
  public:
@@ -25,12 +30,13 @@ class Border {
   // How far a cut of this width goes on until all of it lies in that room, or half way through.
   double WayInto(const Border& other, double width) const;
 
-  // The room behind it, as far as a cut of this width along the other one reaches.
-  TopoDS_Shape Room(const Border& other, double width, const gp_Dir& down) const;
+  // The room behind it and its wall, as far as a cut of this width along the other one reaches.
+  TopoDS_Shape Room(const Border& other, double width, const gp_Dir& down, const Slope& wall) const;
 
  private:
   gp_Pnt At(double way, double depth) const;
   double DepthAt(const gp_Pnt&) const;
+  TopoDS_Shape Above(const Slope& wall, const gp_Dir& down, double from, double to) const;
 
   gp_Circ circle;
   gp_Pnt end, middle;

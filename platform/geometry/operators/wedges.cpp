@@ -110,7 +110,7 @@ Edges FindHard(const Edges& edges, const Neighbours& all, double size, bool isRo
   };
   for (auto& edge : edges)
     if (DressedEdge dressed(edge, all, size, isRound);
-        dressed.ReachesOthers() || dressed.ReachesBeyond(edges) || dressed.TurnsIntoArc(edges))
+        dressed.ReachesOthers() || dressed.ReachesBeyond(edges) || dressed.TurnsIntoArc())
       hard.push_back(edge);
   forEachCorner([&](auto& one, auto& other, auto& corner) {
     if (Has(hard, one) || !AreStraight(one, other)) return;
