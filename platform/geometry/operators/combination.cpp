@@ -34,8 +34,8 @@
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORSphere.h"
 #include "geometry/QORTransfoManager.h"
-#include "geometry/kernel/curves_of_edges.h"
 #include "geometry/kernel/kernel.h"
+#include "geometry/kernel/original.h"
 #include "geometry/kernel/patience.h"
 #include "geometry/operators/continuations.h"
 #include "geometry/operators/mass.h"
@@ -358,7 +358,7 @@ std::optional<Step> MergeBut(const std::vector<TopoDS_Shape>& kept, const Step& 
                              const QORZRKBody& tool, double gap, bool& isEndless) {
   // Each face takes the kernel a tenth of a millisecond, unless it never ends.
   const double enough = 0.1 + 0.002 * double(PartsOf(step.shape, TopAbs_FACE).size());
-  const CurvesOfEdges curves(step.shape);
+  const Original original(step.shape);
   auto merging = MakeAlgorithm<ShapeUpgrade_UnifySameDomain>(step.shape);
   merging->AllowInternalEdges(false);
   for (auto& edge : kept) merging->KeepShape(edge);
@@ -372,11 +372,11 @@ std::optional<Step> MergeBut(const std::vector<TopoDS_Shape>& kept, const Step& 
       Shielded([&] { merging->Build(); });
     }
     Step merged{merging->Shape(), step.volume, merging->History()};
-    if (curves.AreMoved()) {
+    if (original.HasMovedCurves()) {
       TopTools_MapOfShape old;
       TopExp::MapShapes(step.shape, old);
       Exchange(merged, [&](auto& face) { return old.Contains(face) ? TopoDS_Face() : OnOwnSurface(face); });
-      curves.Restore();
+      original.RestoreCurves();
     }
     bool isUsed = merged.history->HasModified() && std::abs(Growth(step.shape, merged.shape)) <= 1e-3 * step.volume;
     isUsed = isUsed && HasClosedSolids(merged.shape);
@@ -385,7 +385,7 @@ std::optional<Step> MergeBut(const std::vector<TopoDS_Shape>& kept, const Step& 
     if (isUsed && IsSound(merged.shape, {&body, &tool})) return merged;
   } catch (const Standard_Failure& failure) {
     isEndless = Patience::WasOver(failure);
-    curves.Restore();
+    original.Restore();
   }
   return {};
 }

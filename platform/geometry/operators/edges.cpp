@@ -9,9 +9,8 @@
 #include <algorithm>
 
 #include "geometry/QORBodyOperations.h"
-#include "geometry/kernel/curves_of_edges.h"
 #include "geometry/kernel/kernel.h"
-#include "geometry/kernel/tolerances.h"
+#include "geometry/kernel/original.h"
 #include "geometry/operators/apply_wedges.h"
 #include "geometry/operators/descent.h"
 #include "geometry/operators/dresser.h"
@@ -247,15 +246,13 @@ static QORBody_var Dress(const DressOrder& order, QORZRKJournalList* given) {
   if (!order.edges.Size()) RaiseInput("Nothing to round or to cut");
   RequireLength(order.size);
   order.Edges();
-  const Tolerances usual(order.Operand().shape);
-  const CurvesOfEdges curves(order.Operand().shape);
+  const Original original(order.Operand().shape);
   QORBody_var result;
   // What fails leaves no trace.
   auto attempt = [&](auto&& dress) {
     QORZRKJournalList journal;
     QORError* error = Guard([&] { result = Run([&] { return dress(journal); }); });
-    usual.Restore(result ? OperandOf(result).shape : TopoDS_Shape());
-    if (!result) curves.Restore();
+    original.Restore(result ? OperandOf(result).shape : TopoDS_Shape());
     if (auto* wanted = JournalOr(given); result && wanted) wanted->InsertJournal(&journal);
     return error;
   };

@@ -11,7 +11,7 @@
 #include <optional>
 
 #include "geometry/kernel/kernel.h"
-#include "geometry/kernel/tolerances.h"
+#include "geometry/kernel/original.h"
 #include "geometry/operators/continuations.h"
 #include "geometry/operators/mass.h"
 #include "geometry/operators/origins.h"
@@ -98,17 +98,17 @@ QORBody_var DressNearby(const QORGeoFactory_var& factory, const QORBody_var& bod
                         double size, QORZRKJournalList* given, const DressBody& dress) {
   QORZRKJournalList journal;
   QORBody_var result;
-  std::optional<Tolerances> usual;
+  std::optional<Original> original;
   Flush(Guard([&] {
     result = Run([&] {
       const Bnd_Box room = RoomAround(edges, size);
       const Reach reach(OperandOf(body), room);
       if (reach.IsAll()) return QORBody_var();
-      usual.emplace(reach.Shape());
+      original.emplace(reach.Shape());
       return DressPart(factory, body, reach, room, journal, dress);
     });
   }));
-  if (!result && usual) usual->Restore();
+  if (!result && original) original->Restore();
   if (!result) return dress(body, given);
   if (auto* wanted = JournalOr(given)) wanted->InsertJournal(&journal);
   return result;

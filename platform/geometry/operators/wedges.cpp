@@ -8,7 +8,7 @@
 #include <BRepTools_History.hxx>
 #include <ShapeUpgrade_UnifySameDomain.hxx>
 
-#include "geometry/kernel/curves_of_edges.h"
+#include "geometry/kernel/original.h"
 #include "geometry/operators/dressed_edge.h"
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/rims.h"
@@ -170,7 +170,7 @@ Wedge Joined(const Wedge& one, const Wedge& other) {
   BRepAlgoAPI_Fuse both(one.solid, other.solid);
   joined.solid = both.Shape();
   Follow(joined, *both.History());
-  const CurvesOfEdges curves(joined.solid);
+  const Original original(joined.solid);
   ShapeUpgrade_UnifySameDomain merging(joined.solid);
   merging.SetAngularTolerance(SameAngle);
   for (auto& border : PartsOf(joined.solid, TopAbs_EDGE))
@@ -180,7 +180,7 @@ Wedge Joined(const Wedge& one, const Wedge& other) {
     joined.solid = merging.Shape();
     Follow(joined, *merging.History());
   } else {
-    curves.Restore();
+    original.Restore();
   }
   return joined;
 }
