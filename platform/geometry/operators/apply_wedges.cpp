@@ -7,6 +7,7 @@
 #include <Bnd_Box.hxx>
 #include <GProp_GProps.hxx>
 #include <IntTools_Context.hxx>
+#include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
 #include <set>
@@ -100,17 +101,19 @@ static bool Share(const std::vector<Wedge>& wedges, const TopoDS_Shape& face) {
 // Whether something is left of each face beside the edges, unless they take just that.
 static bool LeaveSides(const std::vector<Wedge>& wedges, const QORGeoFactory_var& factory, const QORBody_var& body,
                        const QORBody_var& rest, const QORZRKJournalList& journal) {
-  const TopoDS_Shape& solid = OperandOf(body).shape;
-  auto isTaken = [&](const Wedge& wedge, const TopoDS_Shape& face) {
-    return IsAmong(wedge.taken, face) &&
-           std::ranges::count_if(wedges, [&](auto& one) { return IsAmong(FacesAt(solid, one.edge), face); }) == 1;
+  Shapes beside;
+  for (auto& wedge : wedges)
+    for (auto& face : FacesAt(OperandOf(body).shape, wedge.edge)) beside.push_back(face);
+  auto isTaken = [&](const TopoDS_Shape& face) {
+    return std::ranges::count_if(beside, [&](auto& one) { return one.IsSame(face); }) == 1 &&
+           std::ranges::any_of(wedges, [&](auto& wedge) { return IsAmong(wedge.taken, face); });
   };
-  return std::ranges::all_of(wedges, [&](auto& wedge) {
-    return std::ranges::all_of(FacesAt(solid, wedge.edge), [&](auto& face) {
-      QORListValQORCell_var left;
-      FollowCell(CellOf(factory, face), journal, rest, left);
-      return left.Size() > 0 || isTaken(wedge, face) || Share(wedges, face);
-    });
+  TopTools_MapOfShape seen;
+  return std::ranges::all_of(beside, [&](auto& face) {
+    if (!seen.Add(face)) return true;
+    QORListValQORCell_var left;
+    FollowCell(CellOf(factory, face), journal, rest, left);
+    return left.Size() > 0 || isTaken(face) || Share(wedges, face);
   });
 }
 
