@@ -128,6 +128,13 @@ start Sketch "XY circle 90 2 3"
 start Pad "Sketch.3 30"
 )",
      "Pad.2:Bottom/r1 Pad.3:Bottom/r1", 2, -6.1696, -10.8455},
+    {"the lower edge of a hub at the corner of the plate, into its bore", R"(
+start Sketch "XY circle 0 0 8"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 0 0 4"
+start Pocket "Sketch.3 30"
+)",
+     "Pad.2:Bottom/r1", 5, -173.4287, -364.4247},
     {"the lower edges of overlapping bosses that meet close to the side of the plate", R"(
 start Sketch "XY circle 120 38 5"
 start Pad "Sketch.2 30"

@@ -110,7 +110,7 @@ class DressedEdge {
         if (!turn) return {};
         beyond[side] = inside[side] = turn->way;
         if (std::ranges::any_of(cuts, [&](auto& cut) { return cut.edge.IsSame(turn->cut.edge); })) continue;
-        ends.push_back(turn->room);
+        ends.push_back(OnSideOf(corner, inner->other, turn->room));
         cuts.push_back(turn->cut);
         continue;
       }
@@ -202,6 +202,7 @@ class DressedEdge {
   Slope SlopeBelow(const TopoDS_Shape& border, const gp_Dir& down) const;
   std::optional<InnerCorner> InnerCornerAt(const TopoDS_Shape& corner) const;
   std::optional<Turn> TurnAt(const InnerCorner&, const Edges& others, const Edges& cutLater) const;
+  TopoDS_Shape OnSideOf(const TopoDS_Shape& corner, const TopoDS_Shape& border, const TopoDS_Shape& room) const;
   bool CutAt(const TopoDS_Shape& end, Wedge&, Edges& pieces) const;
   std::optional<Wedge> MakeBetween(const Edges& ends, const std::array<double, 2>& beyond) const;
   bool IsBlunt() const;

@@ -1,10 +1,13 @@
 // Where the cutter along an edge ends: at a face, at what is cut along other edges, or nowhere, as it goes all round.
+#include <BRepAlgoAPI_Common.hxx>
 #include <BRepAlgoAPI_Cut.hxx>
 #include <BRepAlgoAPI_Section.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
+#include <BRepPrimAPI_MakeHalfSpace.hxx>
 #include <BRepPrimAPI_MakeRevol.hxx>
 #include <Bnd_Box.hxx>
 #include <TopTools_MapOfShape.hxx>
@@ -136,6 +139,20 @@ std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, 
   turn.room = BRepAlgoAPI_Cut(turn.room, taken).Shape();
   turn.cut.face = cut.cut;
   return turn;
+}
+
+// A straight border goes on behind its end, where more than half a circle comes round to it again, as at the corner of
+// a plate. So each end of that has what lies on its side.
+TopoDS_Shape DressedEdge::OnSideOf(const TopoDS_Shape& corner, const TopoDS_Shape& border,
+                                   const TopoDS_Shape& room) const {
+  if (curve.GetType() != GeomAbs_Circle || Length() < Rest() ||
+      BRepAdaptor_Curve(TopoDS::Edge(border)).GetType() != GeomAbs_Line)
+    return room;
+  const gp_Pnt middle = curve.Circle().Location();
+  const gp_Dir across = curve.Circle().Axis().Direction() ^ gp_Dir(gp_Vec(middle, Middle()));
+  const gp_Vec way = gp_Vec(middle, PointOf(corner)) * gp_Vec(across) * gp_Vec(across);
+  const TopoDS_Face between = BRepBuilderAPI_MakeFace(gp_Pln(middle, across));
+  return BRepAlgoAPI_Common(room, BRepPrimAPI_MakeHalfSpace(between, middle.Translated(way)).Solid()).Shape();
 }
 
 // What stays beyond the end, as the edge comes round to it again, goes too. Tells what is left of the pieces that the
