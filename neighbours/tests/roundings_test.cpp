@@ -1,5 +1,8 @@
 // Edges in situations where shapes touch, stand in each other, or have holes at their feet. What a rounding or a cut
 // takes or adds was worked out by hand: a cross section along the edge, without what lies beyond other shapes.
+#include "NumKit/QORMathPlane.h"
+#include "geometry/QORCell.h"
+#include "geometry/QORPlane.h"
 #include "neighbours/testing/Scenario.h"
 
 namespace {
@@ -214,5 +217,36 @@ start Pocket "Sketch.3 30"
     const int before = count();
     EXPECT_EQ(part.Play("start Chamfer \"" + std::string(edges) + " 4\"\nexpect panel"), "");
     EXPECT_EQ(count() - before, more);
+  }
+}
+
+// What is drawn on a cut keeps its place by the plane of that, whatever is cut together with it.
+TEST(Roundings, PutFlatCutsInOnePlane) {
+  const QORMathVector outwards(0, -1, -1);
+  std::vector<std::pair<QORMathPoint, QORMathVector>> found;  // where a drawing begins, and where its axis leads
+  for (const std::string others : {"", " Pad.2:Bottom/r1 Pad.3:Bottom/r1"}) {
+    Rounded part;
+    EXPECT_EQ(part.Play(R"(
+start Sketch "XY rectangle 0 0 100 80"
+start Pad "Sketch.1 20"
+start Sketch "XY circle 30 0 8"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 40 0 5"
+start Pad "Sketch.3 30"
+start Chamfer "Pad.1:Bottom/r1)" +
+                        others + " 1\"\nexpect panel"),
+              "");
+    for (const QORCell_var& face : part.Face()->GetMainToolBody()->cells(2)) {
+      const QORPlane_var surface = face->geometry();
+      const QORMathPlane plane = surface ? surface->GetMathPlane() : QORMathPlane();
+      const double towards = plane.GetNormal() * outwards;
+      if (std::abs(towards) > 1.1)
+        found.push_back({plane.GetOrigin(), towards > 0 ? plane.GetFirstDirection() : plane.GetSecondDirection()});
+    }
+  }
+  EXPECT_EQ(found.size(), 4u);
+  for (auto& [origin, axis] : found) {
+    EXPECT_LT((origin - found[0].first).Norm(), 1e-6);
+    EXPECT_GT(axis * found[0].second, 1 - 1e-6);
   }
 }

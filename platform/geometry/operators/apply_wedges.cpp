@@ -117,13 +117,25 @@ static bool LeaveSides(const std::vector<Wedge>& wedges, const QORGeoFactory_var
   });
 }
 
+// Turned as they will lie in the body.
+static void PlaceFlatFaces(const Wedge& wedge, Combination combination, const QORGeoFactory_var& factory,
+                           const PlaneOfSource& planeOf) {
+  std::vector<Wedge::Cut> cuts = wedge.others;
+  cuts.push_back({wedge.edge, wedge.cut});
+  for (auto& face : PartsOf(wedge.solid, TopAbs_FACE))
+    if (const auto own = std::ranges::find_if(cuts, [&](auto& cut) { return cut.face.IsSame(face); });
+        own != cuts.end())
+      PlaceFlatFace(TopoDS::Face(combination == Combination::Remove ? face.Reversed() : face),
+                    planeOf(CellOf(factory, own->edge)));
+}
+
 QORBody_var ApplyWedges(const QORGeoFactory_var& factory, Combination combination, const QORBody_var& body,
                         const std::vector<Wedge>& wedges, QORZRKJournalList& journal, const PlaneOfSource& planeOf) {
   QORBody_var rest = body;
   for (auto& group : Apart(wedges)) {
     Shapes solids;
     for (auto& wedge : group) {
-      if (planeOf) PlaceFlatFace(TopoDS::Face(wedge.cut), planeOf(CellOf(factory, wedge.edge)));
+      if (planeOf) PlaceFlatFaces(wedge, combination, factory, planeOf);
       solids.push_back(wedge.solid);
     }
     const QORBody_var tool = MakeBody(factory, Together(solids)), before = rest;
