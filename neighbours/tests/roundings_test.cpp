@@ -220,33 +220,40 @@ start Pocket "Sketch.3 30"
   }
 }
 
-// What is drawn on a cut keeps its place by the plane of that, whatever is cut together with it.
-TEST(Roundings, PutFlatCutsInOnePlane) {
-  const QORMathVector outwards(0, -1, -1);
-  std::vector<std::pair<QORMathPoint, QORMathVector>> found;  // where a drawing begins, and where its axis leads
-  for (const std::string others : {"", " Pad.2:Bottom/r1 Pad.3:Bottom/r1"}) {
-    Rounded part;
-    EXPECT_EQ(part.Play(R"(
-start Sketch "XY rectangle 0 0 100 80"
-start Pad "Sketch.1 20"
+// What is drawn on a cut keeps its place by the plane of that, whatever is cut together with it. Only where a bore lies
+// beside the edge is the axis another one, as it was in parts that were saved.
+TEST(Roundings, PutFlatCutsInTheirPlanes) {
+  const std::string bosses = R"(
 start Sketch "XY circle 30 0 8"
 start Pad "Sketch.2 30"
 start Sketch "XY circle 40 0 5"
 start Pad "Sketch.3 30"
-start Chamfer "Pad.1:Bottom/r1)" +
-                        others + " 1\"\nexpect panel"),
+)",
+                    bore = R"(
+start Sketch "XY circle 10 10 9.5"
+start Pocket "Sketch.2 30"
+)";
+  const std::tuple<std::string, std::string, QORMathVector> cases[] = {
+      {bosses, "", {1, 0, 0}},
+      {bosses, " Pad.2:Bottom/r1 Pad.3:Bottom/r1", {1, 0, 0}},
+      {bore, "", {0, -M_SQRT1_2, M_SQRT1_2}}};
+  const QORMathVector outwards(0, -1, -1);
+  for (auto& [shapes, others, axis] : cases) {
+    SCOPED_TRACE(shapes);
+    Rounded part;
+    EXPECT_EQ(part.Play("start Sketch \"XY rectangle 0 0 100 80\"\nstart Pad \"Sketch.1 20\"\n" + shapes +
+                        "\nstart Chamfer \"Pad.1:Bottom/r1" + others + " 1\"\nexpect panel"),
               "");
+    int found = 0;
     for (const QORCell_var& face : part.Face()->GetMainToolBody()->cells(2)) {
       const QORPlane_var surface = face->geometry();
       const QORMathPlane plane = surface ? surface->GetMathPlane() : QORMathPlane();
       const double towards = plane.GetNormal() * outwards;
-      if (std::abs(towards) > 1.1)
-        found.push_back({plane.GetOrigin(), towards > 0 ? plane.GetFirstDirection() : plane.GetSecondDirection()});
+      if (std::abs(towards) < 1.1) continue;
+      ++found;
+      EXPECT_LT((plane.GetOrigin() - QORMathPoint(0, 0.5, 0.5)).Norm(), 1e-6);
+      EXPECT_GT((towards > 0 ? plane.GetFirstDirection() : plane.GetSecondDirection()) * axis, 1 - 1e-6);
     }
-  }
-  EXPECT_EQ(found.size(), 4u);
-  for (auto& [origin, axis] : found) {
-    EXPECT_LT((origin - found[0].first).Norm(), 1e-6);
-    EXPECT_GT(axis * found[0].second, 1 - 1e-6);
+    EXPECT_GT(found, 0);
   }
 }

@@ -117,9 +117,11 @@ static bool LeaveSides(const std::vector<Wedge>& wedges, const QORGeoFactory_var
   });
 }
 
-// Turned as they will lie in the body.
+// Those that meet are turned as they will lie in the body, where the kernel would have put them. One alone stays as the
+// cutter has it: parts were saved so.
 static void PlaceFlatFaces(const Wedge& wedge, Combination combination, const QORGeoFactory_var& factory,
                            const PlaneOfSource& planeOf) {
+  if (wedge.others.empty()) return PlaceFlatFace(TopoDS::Face(wedge.cut), planeOf(CellOf(factory, wedge.edge)));
   std::vector<Wedge::Cut> cuts = wedge.others;
   cuts.push_back({wedge.edge, wedge.cut});
   for (auto& face : PartsOf(wedge.solid, TopAbs_FACE))
