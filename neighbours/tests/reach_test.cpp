@@ -239,6 +239,7 @@ TEST(PartsInReach, AreRoundedAndCutLikeWholeBodies) {
   // In the first one, the order of its faces decides how later roundings are named.
   auto seeds = Seeds(3, 202154);
   seeds.push_back(102632);  // the kernel closes a near miss only with the whole body
+  seeds.push_back(650191);  // two bores touch, and the order of their edges decides how the kernel rounds them
   for (int seed : seeds) ExpectThatOfWholeBodies<DressedPart>(seed);
 }
 

@@ -24,6 +24,7 @@
 #include "geometry/kernel/kernel.h"
 #include "geometry/kernel/outer_wire.h"
 #include "geometry/operators/fewest_left_out.h"
+#include "geometry/operators/listing.h"
 
 namespace qor::kernel {
 static constexpr double Clear = 10 * Resolution;  // more than the kernel takes for touching
@@ -256,12 +257,21 @@ Reach::Reach(const QORZRKBody& body, const Bnd_Box& room) : Reach(body) {
   shape = SolidOf({ShellOf(closed)});
   reached = Together(kept);
   rest = std::move(others);
+  beginsWithRest = rest.front().IsSame(groups.faces.front());
 }
 
 [[noreturn]] static void RaiseLost() { RaiseOperator("What was left out has lost its place"); }
 
+static std::vector<TopoDS_Shape> GoneFrom(const TopoDS_Face& face, BRepTools_History& history) {
+  std::vector<TopoDS_Shape> gone = BordersOf(face);
+  std::erase_if(gone, [&](auto& border) {
+    return std::ranges::any_of(PartsOf(border, TopAbs_EDGE), [&](auto& edge) { return !history.IsRemoved(edge); });
+  });
+  return gone;
+}
+
 // By the faces as they are without, and tells in the history how it came to them.
-TopTools_DataMapOfShapeShape Reach::OpenHoles(Handle(BRepTools_History) & history) const {
+TopTools_DataMapOfShapeShape Reach::OpenHoles(Handle(BRepTools_History) & history, bool isDressed) const {
   TopTools_DataMapOfShapeShape opened;
   Handle(BRepTools_History) closing = new BRepTools_History, opening = new BRepTools_History;
   for (auto& [face, closed, holes] : hosts) {
@@ -272,13 +282,16 @@ TopTools_DataMapOfShapeShape Reach::OpenHoles(Handle(BRepTools_History) & histor
     std::size_t placed = 0;
     for (auto& part : parts) {
       const TopoDS_Face now = TopoDS::Face(part.Oriented(face.Orientation()));
-      std::vector<TopoDS_Shape> own = holes, borders = BordersOf(now);
+      std::vector<TopoDS_Shape> own = holes;
       if (parts.Extent() > 1) std::erase_if(own, [&](auto& hole) { return !LiesIn(now, hole); });
       if (own.empty()) continue;
       if (BRep_Tool::Surface(now) != BRep_Tool::Surface(face)) RaiseLost();
       placed += own.size();
-      borders.insert(borders.end(), own.begin(), own.end());
-      opened.Bind(now, now.IsSame(closed) ? face : WithBorders(now, borders));
+      opened.Bind(now,
+                  now.IsSame(closed)
+                      ? face
+                      : WithBorders(now, isDressed ? BordersAsDressed(now, face, own)
+                                                   : BordersAsCombined(now, face, own, GoneFrom(closed, *history))));
       opening->AddModified(now, opened(now));
     }
     if (placed != holes.size()) RaiseLost();
@@ -289,8 +302,22 @@ TopTools_DataMapOfShapeShape Reach::OpenHoles(Handle(BRepTools_History) & histor
   return opened;
 }
 
+static bool Has(const TopoDS_Shape& shape, const TopoDS_Shape& face) {
+  return std::ranges::any_of(PartsOf(shape, TopAbs_FACE), [&](auto& one) { return one.IsSame(face); });
+}
+
+// Where the kernel merged faces after its walk, those that it made stay in their order.
+static void KeepOrder(const std::vector<TopoDS_Shape>& made, std::vector<TopoDS_Shape>& listed) {
+  TopTools_MapOfShape kept;
+  for (auto& face : made) kept.Add(face);
+  auto next = made.begin();
+  for (auto& face : listed)
+    if (kept.Contains(face)) face = *next++;
+}
+
 // Null when none of the opened faces bounds the shell. All of them bound the same one, from the same side as before.
-TopoDS_Shape Reach::Completed(const TopoDS_Shape& shell, const TopTools_DataMapOfShapeShape& opened) const {
+TopoDS_Shape Reach::Completed(const TopoDS_Shape& shell, const TopTools_DataMapOfShapeShape& opened,
+                              bool isDressed) const {
   std::vector<TopoDS_Shape> faces;
   int found = 0;
   for (TopExp_Explorer face(shell, TopAbs_FACE); face.More(); face.Next()) {
@@ -301,18 +328,25 @@ TopoDS_Shape Reach::Completed(const TopoDS_Shape& shell, const TopTools_DataMapO
   }
   if (!found) return {};
   if (found != opened.Extent()) RaiseLost();
-  // What the kernel made stays in its order: on that depends what it makes of near misses and of some roundings later.
-  faces.insert(faces.end(), rest.begin(), rest.end());
-  return ShellOf(faces);
+  // The kernel walks over all from the first face of the body, or after a rounding or cut from the first that it
+  // changed.
+  const auto made = PartsOf(shell, TopAbs_FACE);
+  const bool isFirst = !beginsWithRest || (isDressed && !Has(shape, made.front()));
+  auto all = faces;
+  all.insert(all.end(), rest.begin(), rest.end());
+  auto listed = Walk(isFirst ? faces.front() : rest.front(), all);
+  if (listed.size() != all.size()) RaiseLost();
+  if (!AreWalked(made)) KeepOrder(faces, listed);
+  return ShellOf(listed);
 }
 
-void Reach::Complete(TopoDS_Shape& result, const TopTools_DataMapOfShapeShape& opened) const {
+void Reach::Complete(TopoDS_Shape& result, const TopTools_DataMapOfShapeShape& opened, bool isDressed) const {
   std::vector<TopoDS_Shape> solids;
   bool isBack = false;
   for (auto& solid : PartsOf(result, TopAbs_SOLID)) {
     std::vector<TopoDS_Shape> shells;
     for (TopoDS_Iterator shell(solid); shell.More(); shell.Next()) {
-      const TopoDS_Shape whole = Completed(shell.Value(), opened);
+      const TopoDS_Shape whole = Completed(shell.Value(), opened, isDressed);
       isBack = isBack || !whole.IsNull();
       shells.push_back(whole.IsNull() ? shell.Value() : whole);
     }
@@ -323,28 +357,7 @@ void Reach::Complete(TopoDS_Shape& result, const TopTools_DataMapOfShapeShape& o
 }
 
 void Reach::PutBack(TopoDS_Shape& result, Handle(BRepTools_History) & history) const {
-  if (!IsAll()) Complete(result, OpenHoles(history));
-}
-
-// From the first face over its borders to those beside it, and so on.
-static std::vector<TopoDS_Shape> Walk(const TopoDS_Shape& shape) {
-  TopTools_IndexedDataMapOfShapeListOfShape facesAt;
-  TopExp::MapShapesAndAncestors(shape, TopAbs_EDGE, TopAbs_FACE, facesAt);
-  std::vector<TopoDS_Shape> way{TopExp_Explorer(shape, TopAbs_FACE).Current()};
-  TopTools_MapOfShape met;
-  met.Add(way.front());
-  for (std::size_t i = 0; i < way.size(); ++i)
-    for (TopExp_Explorer border(way[i], TopAbs_EDGE); border.More(); border.Next())
-      for (auto& face : facesAt.FindFromKey(border.Current()))
-        if (met.Add(face)) way.push_back(face);
-  return way;
-}
-
-// The kernel lists faces so after it rounded or cut edges, and their order decides which way it runs round an edge the
-// next time.
-static bool IsWalked(const TopoDS_Shape& shape) {
-  return std::ranges::equal(Walk(shape), PartsOf(shape, TopAbs_FACE),
-                            [](auto& one, auto& other) { return one.IsSame(other); });
+  if (!IsAll()) Complete(result, OpenHoles(history, false), false);
 }
 
 // What became of a face lies on its surface still.
@@ -359,14 +372,8 @@ TopTools_DataMapOfShapeShape Reach::PutBack(TopoDS_Shape& result) const {
     if (std::ranges::any_of(own, [&](auto& face) { return face.IsSame(host.closed); })) continue;
     for (auto& face : own) history->AddModified(host.closed, face);
   }
-  TopTools_DataMapOfShapeShape opened = OpenHoles(history);
-  const bool wasWalked = IsWalked(result);
-  Complete(result, opened);
-  if (wasWalked) {
-    const auto all = Walk(result);
-    if (all.size() != faces.size() + rest.size()) RaiseLost();
-    result = Together({SolidOf({ShellOf(all)})});
-  }
+  TopTools_DataMapOfShapeShape opened = OpenHoles(history, true);
+  Complete(result, opened, true);
   for (auto& host : hosts) opened.Bind(host.closed, host.face);
   return opened;
 }

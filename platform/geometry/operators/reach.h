@@ -4,6 +4,7 @@
 //
 // Within the box of the tool, nothing differs without them: each one fills or empties only what its own box holds.
 #include <BRepTools_History.hxx>
+#include <Bnd_Box.hxx>
 #include <TopTools_DataMapOfShapeShape.hxx>
 #include <TopoDS_Face.hxx>
 #include <vector>
@@ -37,12 +38,13 @@ class Reach {
     std::vector<TopoDS_Shape> holes;
   };
 
-  TopTools_DataMapOfShapeShape OpenHoles(Handle(BRepTools_History) &) const;
-  void Complete(TopoDS_Shape& result, const TopTools_DataMapOfShapeShape& opened) const;
-  TopoDS_Shape Completed(const TopoDS_Shape& shell, const TopTools_DataMapOfShapeShape& opened) const;
+  TopTools_DataMapOfShapeShape OpenHoles(Handle(BRepTools_History) &, bool isDressed) const;
+  void Complete(TopoDS_Shape& result, const TopTools_DataMapOfShapeShape& opened, bool isDressed) const;
+  TopoDS_Shape Completed(const TopoDS_Shape& shell, const TopTools_DataMapOfShapeShape& opened, bool isDressed) const;
 
   TopoDS_Shape shape, reached;
   std::vector<Host> hosts;
   std::vector<TopoDS_Shape> rest;  // the faces that were left out
+  bool beginsWithRest = false;     // the body does
 };
 }  // namespace qor::kernel
