@@ -240,6 +240,7 @@ TEST(PartsInReach, AreRoundedAndCutLikeWholeBodies) {
   auto seeds = Seeds(3, 202154);
   seeds.push_back(102632);  // the kernel closes a near miss only with the whole body
   seeds.push_back(650191);  // two bores touch, and the order of their edges decides how the kernel rounds them
+  seeds.push_back(800471);  // a rounding leaves edges in pieces: the next one joins them, also when it is far away
   for (int seed : seeds) ExpectThatOfWholeBodies<DressedPart>(seed);
 }
 

@@ -8,6 +8,7 @@
 #include <TopoDS.hxx>
 #include <gp_Circ.hxx>
 #include <gp_Pln.hxx>
+#include <limits>
 
 #include "geometry/kernel/bodies.h"
 
@@ -33,16 +34,19 @@ static bool MayContinue(const TopoDS_Edge& edge, const TopoDS_Edge& other) {
   return first.GetType() != GeomAbs_Circle || first.Circle().Location().Distance(second.Circle().Location()) < MostGap;
 }
 
-// Whether that holds for two different parts that meet in one border.
+// Whether that holds for two different parts that meet in one border, where no more than so many do.
 template <class Part>
 static bool HoldsIn(const TopoDS_Shape& shape, TopAbs_ShapeEnum border, TopAbs_ShapeEnum part,
-                    const Part& (*as)(const TopoDS_Shape&), bool (*holds)(const Part&, const Part&)) {
+                    const Part& (*as)(const TopoDS_Shape&), bool (*holds)(const Part&, const Part&),
+                    int most = std::numeric_limits<int>::max()) {
   TopTools_IndexedDataMapOfShapeListOfShape meetings;
   TopExp::MapShapesAndUniqueAncestors(shape, border, part, meetings);
-  for (auto& parts : meetings)
+  for (auto& parts : meetings) {
+    if (parts.Extent() > most) continue;
     for (auto one = parts.cbegin(); one != parts.cend(); ++one)
       for (auto other = parts.cbegin(); other != one; ++other)
         if (holds(as(*one), as(*other))) return true;
+  }
   return false;
 }
 
@@ -54,6 +58,11 @@ bool HasContinuations(const TopoDS_Shape& shape) {
 bool HasContinuations(QORZRKBody& body) {
   if (!body.hasContinuations) body.hasContinuations = HasContinuations(body.shape);
   return *body.hasContinuations;
+}
+
+bool HasPieces(const TopoDS_Shape& shape) {
+  return HasPartedPlanes(shape) ||
+         HoldsIn<TopoDS_Edge>(shape, TopAbs_VERTEX, TopAbs_EDGE, TopoDS::Edge, MayContinue, 2);
 }
 
 bool HasPartedPlanes(const TopoDS_Shape& shape) {

@@ -15,6 +15,7 @@
 #include <algorithm>
 
 #include "geometry/kernel/bodies.h"
+#include "geometry/kernel/kernel.h"
 #include "geometry/kernel/outer_wire.h"
 
 namespace qor::kernel {
@@ -78,8 +79,9 @@ static Parts PathFrom(Parts::const_iterator edge, const Parts& edges) {
 }
 
 // A boolean operation puts the edges of all holes together anew. Where holes touch in a corner, it follows the first
-// one round from its first edge, and the others from there, and lists what it passed backwards.
-static void ListEdges(Parts& holes) {
+// one round from its first edge, and the others from there, and lists what it passed backwards. Answers whether some
+// do.
+static bool ListEdges(Parts& holes) {
   TopTools_IndexedDataMapOfShapeListOfShape edgesAt;
   for (auto& hole : holes)
     if (hole.NbChildren() > 1) TopExp::MapShapesAndUniqueAncestors(hole, TopAbs_VERTEX, TopAbs_EDGE, edgesAt);
@@ -101,6 +103,7 @@ static void ListEdges(Parts& holes) {
     made.Closed(hole.Closed());
     hole = made;
   }
+  return !met.IsEmpty();
 }
 
 // It finds the holes of a face in a tree of their boxes.
@@ -174,7 +177,10 @@ Parts BordersAsDressed(const TopoDS_Face& made, const TopoDS_Face& before, const
   const bool isAnew = std::ranges::none_of(borders, [&](auto& border) {
     return std::ranges::any_of(former, [&](auto& one) { return one.IsSame(border); });
   });
-  if (isAnew && listed.size() > holes.size()) return BordersAsCombined(made, before, holes, {});
+  if (isAnew && listed.size() > holes.size()) {
+    if (Parts again = holes; ListEdges(again)) RaiseOperator("Holes that touch are listed anew by each operation");
+    return BordersAsCombined(made, before, holes, {});
+  }
   Add(all, listed);
   if (long(listed.size()) > unchanged)
     std::rotate(listed.begin(), listed.begin() + unchanged, listed.begin() + unchanged + 1);

@@ -56,6 +56,9 @@ static bool Contains(const Bnd_Box& room, const Bnd_Box& span) {
   return span.IsVoid() || (!room.IsOut(span.CornerMin()) && !room.IsOut(span.CornerMax()));
 }
 
+// Some edges are dressed by a boolean operation, which merges all that is in pieces, wherever that lies.
+static bool MayMergeElsewhere(QORZRKBody& body) { return HasContinuations(body) && HasPieces(body.shape); }
+
 // Speaks of the faces as they are in the whole body.
 static void Rename(QORZRKJournalList& journal, const QORGeoFactory_var& factory,
                    const TopTools_DataMapOfShapeShape& whole) {
@@ -103,7 +106,7 @@ QORBody_var DressNearby(const QORGeoFactory_var& factory, const QORBody_var& bod
     result = Run([&] {
       const Bnd_Box room = RoomAround(edges, size);
       const Reach reach(OperandOf(body), room);
-      if (reach.IsAll()) return QORBody_var();
+      if (reach.IsAll() || MayMergeElsewhere(OperandOf(body))) return QORBody_var();
       original.emplace(reach.Shape());
       return DressPart(factory, body, reach, room, journal, dress);
     });
