@@ -506,6 +506,19 @@ TEST_F(References, ToARimThatWasCutHoldWithoutWhatFilledItsCorners) {
   EXPECT_EQ(where(top, "," + top + cut, cut + "," + top), "-9 -9 20 9 9 20");
 }
 
+// Parts of a round wall may have become one face since.
+TEST_F(References, ToAPartOfARimLeadToAllOfItOnceItIsOne) {
+  const Feature drawn = Circle(0, 0, 10), shape = Shape("Pad", drawn, 20), other = Shape("Pad", Circle(15, 0, 8), 20);
+  Update();
+  const std::string wall = "F(" + std::to_string(QORMfGetDiezele(shape)) + ",0,F(" +
+                           std::to_string(QORMfGetDiezele(drawn)) + ",r1))",
+                    both = wall + "," + FaceOf(shape, 2);
+  for (const std::string& corner : {"C(" + both, "V(" + wall + "," + both}) {
+    const std::string ends = ";S(" + corner + ";#2/2)),T(" + corner + ";#1/2))";
+    EXPECT_EQ(Where("E(" + both + ends + ends + ")", other), "-10 -10 20 9 10 20");
+  }
+}
+
 // Two pockets part the front edge, and a groove shortens one of the two edges in which a round wall meets the front.
 TEST_F(References, ToAPieceHaveTheEdgeThatWasMadeAsTheirFunctionalForm) {
   Shape("Pad", Rectangle(0, 0, 100, 60), 20);

@@ -322,13 +322,21 @@ bool Pieces::EndedAtPatch(const Label* limit) const {
   });
 }
 
+// Between parts of a face that is whole now.
+static bool EndedWithinFace(const Label* limit) {
+  const Label& corner = *limit->parts.front();
+  return IsDivision(corner) || IsSeam(corner);
+}
+
 std::vector<std::size_t> Pieces::Along(const Label::List& limits) const {
   const Ends ends = FindEnds(limits);
   std::set<std::size_t> found;
   for (auto [from, to] : {std::pair{Course::Begin, Course::End}, std::pair{Course::End, Course::Begin}})
     for (auto piece : ends[from]) found.merge(course.Follow(piece, to, ends[to]));
   if (!found.empty()) return {found.begin(), found.end()};
-  return std::ranges::all_of(limits, [&](auto* limit) { return EndedAtPatch(limit); }) ? OnlyOne() : InWhole();
+  const bool areGone =
+      std::ranges::all_of(limits, [&](auto* limit) { return EndedAtPatch(limit) || EndedWithinFace(limit); });
+  return areGone ? OnlyOne() : InWhole();
 }
 
 std::vector<std::size_t> Pieces::InWhole() const {

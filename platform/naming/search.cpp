@@ -5,8 +5,7 @@
 namespace qor::naming {
 bool IsDivision(const Label& corner) { return corner.kind == Label::Corner && corner.parts.size() == 2; }
 
-// The seam of a round face ends at a corner that is nothing else.
-static bool IsSeam(const Label& corner) {
+bool IsSeam(const Label& corner) {
   return std::ranges::any_of(corner.parts, [&](auto* part) { return std::ranges::count(corner.parts, part) > 1; });
 }
 

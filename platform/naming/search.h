@@ -12,6 +12,8 @@ using Nodes = std::vector<QORBrpObject*>;
 std::vector<Match> Find(const ScopeIndex& index, const Label* label);
 // Where two faces meet and no third one, their edge is only divided.
 bool IsDivision(const Label& corner);
+// The seam of a round face ends at a corner that is nothing else.
+bool IsSeam(const Label& corner);
 
 class Search {
  public:
