@@ -58,9 +58,9 @@ TopoDS_Shape Border::Room(const Border& other, double width, const gp_Dir& down,
   };
   BRepBuilderAPI_MakeWire outline;
   if (radius > 0) {
-    gp_Circ whole = circle;  // as it lies, so that what is cut there continues the wall
-    whole.SetRadius(radius - top);
-    outline.Add(BRepBuilderAPI_MakeEdge(whole));
+    // Its axis runs as that of the wall, so that what is cut there continues it. Where its seam lay on that of the
+    // wall, too, the kernel would often find nothing later.
+    outline.Add(BRepBuilderAPI_MakeEdge(gp_Circ({middle, circle.Axis().Direction()}, radius - top)));
   } else {
     outline.Add(parallel(before, behind, top));
     outline.Add(BRepBuilderAPI_MakeEdge(At(behind, top), At(behind, deep)));
