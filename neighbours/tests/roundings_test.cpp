@@ -159,6 +159,16 @@ start Sketch "XY circle 30 74 4"
 start Pocket "Sketch.3 10"
 )",
      "Pad.2:Bottom/r1 Pad.1:Bottom/r3", 3, -233.1970, -542.2621},
+    {"the feet of a wall, of a block at that wall, and of a boss close to both", R"(
+start Sketch "XY rectangle 0 70 120 80"
+start Pad "Sketch.2 30"
+start Sketch "XY rectangle 40 55 60 75"
+start Pad "Sketch.3 30"
+start Sketch "XY circle 68 68 7"
+start Pad "Sketch.4 30"
+)",
+     "Pad.1:Top/Pad.2:r1 Pad.1:Top/Pad.3:r4 Pad.1:Top/Pad.3:r1 Pad.1:Top/Pad.3:r2 Pad.1:Top/Pad.4:r1", 2, 136.6770,
+     314.0521},
     {"an edge beside a thin wall, by the whole height of the plate", R"(
 start Sketch "XY rectangle 0 72 100 80"
 start Pad "Sketch.2 30"

@@ -96,6 +96,11 @@ bool DressedEdge::LiesBetweenStraightSides() {
   return bulge && *bulge > std::sin(SmoothAngle);
 }
 
+bool DressedEdge::IsFoot() {
+  const auto bulge = Bulge();
+  return bulge && *bulge < -std::sin(SmoothAngle);
+}
+
 // Whether it lies on the line or circle of the other edge.
 bool DressedEdge::GoesOnFrom(const TopoDS_Shape& other) const {
   const BRepAdaptor_Curve before(TopoDS::Edge(other));

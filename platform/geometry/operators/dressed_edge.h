@@ -135,7 +135,8 @@ class DressedEdge {
   }
 
   bool LiesBetweenStraightSides();
-  std::optional<Wedge> FindFoot();
+  bool IsFoot();
+  std::optional<Wedge> FindFoot(const Edges& others);
 
   bool Reaches(const TopoDS_Shape& solid) const {
     return AreWithin(Resolution, BRepBuilderAPI_MakeVertex(Middle()), solid);
@@ -188,7 +189,8 @@ class DressedEdge {
   bool IsAcross(const TopoDS_Shape& border) const;
   bool MeetsSides() const;
   bool Meets(int side, double part) const;
-  TopoDS_Shape LimitAt(const TopoDS_Shape& border, const TopoDS_Face&) const;
+  TopoDS_Shape LimitAt(const TopoDS_Shape& border, const TopoDS_Face&, const Edges& others) const;
+  bool GoesRoundTo(const TopoDS_Shape& other, const TopoDS_Shape& border, const TopoDS_Shape& face) const;
   double ReachOf(int side) const;
   bool TurnsWithin() const;
   bool IsTurnedBy(const Edges& others) const;

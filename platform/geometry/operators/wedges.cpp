@@ -15,11 +15,8 @@
 
 namespace qor::kernel {
 // From before the edge to behind it, without what lies beyond the borders of its sides.
-std::optional<Wedge> DressedEdge::FindFoot() {
-  const auto bulge = Bulge();
-  if (!bulge || *bulge > -std::sin(SmoothAngle) || std::max(ReachOf(0), ReachOf(1)) > 1 + Precision::Confusion() ||
-      !MeetsSides())
-    return {};
+std::optional<Wedge> DressedEdge::FindFoot(const Edges& others) {
+  if (!IsFoot() || std::max(ReachOf(0), ReachOf(1)) > 1 + Precision::Confusion() || !MeetsSides()) return {};
   const bool isLine = curve.GetType() == GeomAbs_Line;
   const double beyond = isLine ? 3 * width : M_PI * curve.Circle().Radius() - Length() / 2;  // then all round
   const Wedge foot = Make(beyond, beyond);
@@ -32,7 +29,7 @@ std::optional<Wedge> DressedEdge::FindFoot() {
       whole.First() = BRepAlgoAPI_Common(whole.First(), above).Shape();
     } else {
       for (auto& border : PartsOf(side.face, TopAbs_EDGE))
-        if (!border.IsSame(edge) && (isLine || IsAcross(border))) limits.Append(LimitAt(border, side.face));
+        if (!border.IsSame(edge) && (isLine || IsAcross(border))) limits.Append(LimitAt(border, side.face, others));
     }
   TopoDS_Shape parts = whole.First();
   if (!limits.IsEmpty()) {
@@ -67,14 +64,32 @@ bool DressedEdge::MeetsSides() const {
   });
 }
 
-// The face that stands upon this one there, or else one that would.
-TopoDS_Shape DressedEdge::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face) const {
+// The face that stands upon this one there, or else one that would. Round an outer corner, where a foot goes on, each
+// of both takes its half.
+TopoDS_Shape DressedEdge::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face, const Edges& others) const {
   const BRepAdaptor_Curve along(TopoDS::Edge(border));
   const double middle = (along.FirstParameter() + along.LastParameter()) / 2;
-  const gp_Dir inside = Side(face, border).InwardsAt(along, middle);
-  for (auto& other : all.facesOf.FindFromKey(border))
-    if (!other.IsSame(face) && Side(other, border).NormalAt(middle) * inside > std::sin(SmoothAngle)) return other;
-  return BRepPrimAPI_MakePrism(border, 2 * width * gp_Vec(Side(face, border).NormalAt(middle))).Shape();
+  const gp_Dir inside = Side(face, border).InwardsAt(along, middle), outwards = Side(face, border).NormalAt(middle);
+  gp_Vec way = outwards;
+  for (auto& other : all.facesOf.FindFromKey(border)) {
+    if (other.IsSame(face)) continue;
+    const gp_Dir next = Side(other, border).NormalAt(middle);
+    if (next * inside > std::sin(SmoothAngle)) return other;
+    const bool isSharp = outwards * next < -0.5;  // there both would meet far away
+    if (!isSharp && std::ranges::any_of(others, [&](auto& one) { return GoesRoundTo(one, border, other); }))
+      way = (gp_Vec(outwards) + gp_Vec(next)) / (1 + outwards * next);
+  }
+  return BRepPrimAPI_MakePrism(border, 2 * width * way).Shape();
+}
+
+// Whether the other edge begins at the same end of that border, as the foot of that face.
+bool DressedEdge::GoesRoundTo(const TopoDS_Shape& other, const TopoDS_Shape& border, const TopoDS_Shape& face) const {
+  if (other.IsSame(edge) || !Has(PartsOf(face, TopAbs_EDGE), other) ||
+      std::ranges::none_of(PartsOf(border, TopAbs_VERTEX), [&](auto& corner) {
+        return Has(PartsOf(edge, TopAbs_VERTEX), corner) && Has(PartsOf(other, TopAbs_VERTEX), corner);
+      }))
+    return false;
+  return DressedEdge(other, all, size, isRound).IsFoot();
 }
 
 namespace {
@@ -240,7 +255,7 @@ std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS
   for (auto& edge : edges) {
     DressedEdge dressed(edge, all, size, isRound);
     if (dressed.LiesBetweenStraightSides() || isDone(edge)) continue;  // a foot may go on in an outer edge
-    if (const auto foot = dressed.FindFoot()) {
+    if (const auto foot = dressed.FindFoot(edges)) {
       feet.push_back(*foot);
       feet.back().taken = dressed.Taken();
     } else {
