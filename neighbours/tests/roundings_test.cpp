@@ -173,7 +173,14 @@ start Pad "Sketch.4 30"
 start Sketch "XY rectangle 0 72 100 80"
 start Pad "Sketch.2 30"
 )",
-     "Pad.1:Top/r3", 10, -429.2037, -1000}};
+     "Pad.1:Top/r3", 10, -429.2037, -1000},
+    {"the rim of a boss, and of a wall through it whose corners just show", R"(
+start Sketch "XY circle 60 40 35"
+start Pad "Sketch.2 30"
+start Sketch "XY rectangle 25 33 95 36.5"
+start Pad "Sketch.3 30"
+)",
+     "Pad.2:Top/r1 Pad.3:Top/r1 Pad.3:Top/r2 Pad.3:Top/r3 Pad.3:Top/r4", 3, -419.6207, -967.4578}};
 
 struct Rounded : Scenario {
   void TestBody() override {}

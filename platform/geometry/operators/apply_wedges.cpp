@@ -63,15 +63,13 @@ static std::vector<std::vector<Wedge>> Apart(const std::vector<Wedge>& wedges) {
   return groups;
 }
 
-// Whether faces of them show that should lie on those of the body: something stands there, and would be cut under.
-static bool Undercut(const std::vector<Wedge>& wedges, const QORGeoFactory_var& factory, const QORBody_var& rest,
-                     const QORZRKJournalList& cut) {
-  auto shows = [&](const TopoDS_Shape& side) {
-    QORListValQORCell_var left;  // faces in pieces are gone in the end
-    FollowCell(CellOf(factory, side), cut, rest, left);
-    return left.Size() > 0;
-  };
-  return std::ranges::any_of(wedges, [&](auto& wedge) { return std::ranges::any_of(wedge.sides, shows); });
+// Their faces that show, and should lie on those of the body: something stands there, and would be cut under.
+static QORListValQORCell_var UndercutSides(const std::vector<Wedge>& wedges, const QORGeoFactory_var& factory,
+                                           const QORBody_var& rest, const QORZRKJournalList& cut) {
+  QORListValQORCell_var shown;  // faces in pieces are gone in the end
+  for (auto& wedge : wedges)
+    for (auto& side : wedge.sides) FollowCell(CellOf(factory, side), cut, rest, shown);
+  return shown;
 }
 
 static double AreaOf(const TopoDS_Shape& face) {
@@ -134,6 +132,7 @@ static void PlaceFlatFaces(const Wedge& wedge, Combination combination, const QO
 QORBody_var ApplyWedges(const QORGeoFactory_var& factory, Combination combination, const QORBody_var& body,
                         const std::vector<Wedge>& wedges, QORZRKJournalList& journal, const PlaneOfSource& planeOf) {
   QORBody_var rest = body;
+  QORListValQORCell_var undercut;
   for (auto& group : Apart(wedges)) {
     Shapes solids;
     for (auto& wedge : group) {
@@ -144,15 +143,13 @@ QORBody_var ApplyWedges(const QORGeoFactory_var& factory, Combination combinatio
     journal.keep(tool);
     QORZRKJournalList cut;
     rest = CombineBodies(factory, combination, before, tool, &cut);
-    const bool isUndercut = Undercut(group, factory, rest, cut);
+    for (auto& side : UndercutSides(group, factory, rest, cut)) undercut.Append(side);
     Tell(group, factory, cut, journal);
     if (before != body) journal.keep(before);
-    if (isUndercut) {
-      journal.keep(rest);
-      return {};
-    }
   }
-  if (LeaveSides(wedges, factory, body, rest, journal)) return rest;
+  QORListValQORCell_var left;  // a later group may have taken what stood there
+  for (auto& side : undercut) FollowCell(side, journal, rest, left);
+  if (!left.Size() && LeaveSides(wedges, factory, body, rest, journal)) return rest;
   journal.keep(rest);
   return {};
 }
