@@ -180,7 +180,14 @@ start Pad "Sketch.2 30"
 start Sketch "XY rectangle 25 33 95 36.5"
 start Pad "Sketch.3 30"
 )",
-     "Pad.2:Top/r1 Pad.3:Top/r1 Pad.3:Top/r2 Pad.3:Top/r3 Pad.3:Top/r4", 3, -419.6207, -967.4578}};
+     "Pad.2:Top/r1 Pad.3:Top/r1 Pad.3:Top/r2 Pad.3:Top/r3 Pad.3:Top/r4", 3, -419.6207, -967.4578},
+    {"the lower edges of a boss and of the plate, with a notch closer to the boss than the cutter reaches", R"(
+start Sketch "XY circle 10 20 14"
+start Pad "Sketch.2 30"
+start Sketch "XY rectangle 0 0 10 10"
+start Pocket "Sketch.3 30"
+)",
+     "Pad.2:Bottom/r1 Pad.1:Bottom/r4 Pad.1:Bottom/Pocket.1:r3", 1.5, -39.3552, -91.3848}};
 
 struct Rounded : Scenario {
   void TestBody() override {}

@@ -108,7 +108,7 @@ class DressedEdge {
       if (const auto inner = InnerCornerAt(corner)) {
         const auto turn = TurnAt(*inner, others, later);
         if (!turn) return {};
-        beyond[side] = inside[side] = turn->way;
+        beyond[side] = turn->way;  // there it may leave the solid by right
         if (std::ranges::any_of(cuts, [&](auto& cut) { return cut.edge.IsSame(turn->cut.edge); })) continue;
         ends.push_back(OnSideOf(corner, inner->other, turn->room));
         cuts.push_back(turn->cut);
