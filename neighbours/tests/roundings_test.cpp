@@ -187,7 +187,14 @@ start Pad "Sketch.2 30"
 start Sketch "XY rectangle 0 0 10 10"
 start Pocket "Sketch.3 30"
 )",
-     "Pad.2:Bottom/r1 Pad.1:Bottom/r4 Pad.1:Bottom/Pocket.1:r3", 1.5, -39.3552, -91.3848}};
+     "Pad.2:Bottom/r1 Pad.1:Bottom/r4 Pad.1:Bottom/Pocket.1:r3", 1.5, -39.3552, -91.3848},
+    {"the lower edges of a tray, by the whole height of its floor, which comes out at a notch", R"(
+start Sketch "XY rectangle 2 2 118 78"
+start Pocket "Sketch.2 10 -5"
+start Sketch "XY rectangle 0 10 30 20"
+start Pocket "Sketch.3 30"
+)",
+     "Pad.1:Bottom/Pocket.2:r1 Pad.1:Bottom/Pocket.2:r2 Pad.1:Bottom/r1 Pad.1:Bottom/r4", 5, -1221.9611, -2833.3333}};
 
 struct Rounded : Scenario {
   void TestBody() override {}

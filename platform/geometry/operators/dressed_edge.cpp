@@ -167,13 +167,13 @@ bool DressedEdge::IsOpen() const {
 }
 
 // So little further in that it touches none of what stands beside the edge, which confuses the kernel. Where it takes
-// the whole width of a face, it stays at that: it would come out beyond.
+// the whole width of a face, if only on a part of the way, it stays at that: it would come out beyond.
 gp_Trsf DressedEdge::Inwards() const {
   const double little = 5e-5 * width;
-  const Edges taken = Taken();
   gp_Vec way;
-  for (std::size_t side : {0, 1})
-    if (!Has(taken, sides[side].face)) way += little * gp_Vec(inwards[side]);
+  for (int side : {0, 1})
+    if (std::ranges::none_of(Samples, [&](double part) { return IsAtBorder(side, part); }))
+      way += little * gp_Vec(inwards[std::size_t(side)]);
   gp_Trsf moved;
   moved.SetTranslation(way);
   if (curve.GetType() == GeomAbs_Line) return moved;
@@ -211,14 +211,17 @@ bool DressedEdge::HasRoomAside() const {
 // The faces of which it takes the whole width.
 Edges DressedEdge::Taken() const {
   Edges taken;
-  for (int side : {0, 1}) {
-    const TopoDS_Face& within = sides[std::size_t(side)].within;
-    const auto isAtBorder = [&](double part) {
-      return BRepClass_FaceClassifier(within, At(part, side), Precision::Confusion()).State() == TopAbs_ON;
-    };
-    if (!within.IsNull() && std::ranges::all_of(Samples, isAtBorder)) taken.push_back(sides[std::size_t(side)].face);
-  }
+  for (int side : {0, 1})
+    if (std::ranges::all_of(Samples, [&](double part) { return IsAtBorder(side, part); }))
+      taken.push_back(sides[std::size_t(side)].face);
   return taken;
+}
+
+// Whether the cut just reaches another border of the face there.
+bool DressedEdge::IsAtBorder(int side, double part) const {
+  const TopoDS_Face& within = sides[std::size_t(side)].within;
+  return !within.IsNull() &&
+         BRepClass_FaceClassifier(within, At(part, side), Precision::Confusion()).State() == TopAbs_ON;
 }
 
 // It may just reach the other border of the face.

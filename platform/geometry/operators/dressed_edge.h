@@ -191,6 +191,7 @@ class DressedEdge {
   bool Meets(int side, double part) const;
   TopoDS_Shape LimitAt(const TopoDS_Shape& border, const TopoDS_Face&, const Edges& others) const;
   bool GoesRoundTo(const TopoDS_Shape& other, const TopoDS_Shape& border, const TopoDS_Shape& face) const;
+  bool IsAtBorder(int side, double part) const;
   double ReachOf(int side) const;
   bool TurnsWithin() const;
   bool IsTurnedBy(const Edges& others) const;
