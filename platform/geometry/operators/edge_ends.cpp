@@ -141,16 +141,19 @@ std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, 
   return turn;
 }
 
-// A straight border goes on behind its end, where more than half a circle comes round to it again, as at the corner of
-// a plate. So each end of that has what lies on its side.
+// A straight border goes on behind its end, where the arc may come round to it again, as at the corner of a plate. So
+// each end of that has what lies on its side.
 TopoDS_Shape DressedEdge::OnSideOf(const TopoDS_Shape& corner, const TopoDS_Shape& border,
                                    const TopoDS_Shape& room) const {
-  if (curve.GetType() != GeomAbs_Circle || Length() < Rest() ||
-      BRepAdaptor_Curve(TopoDS::Edge(border)).GetType() != GeomAbs_Line)
-    return room;
+  const BRepAdaptor_Curve line(TopoDS::Edge(border));
+  if (curve.GetType() != GeomAbs_Circle || line.GetType() != GeomAbs_Line) return room;
   const gp_Pnt middle = curve.Circle().Location();
-  const gp_Dir across = curve.Circle().Axis().Direction() ^ gp_Dir(gp_Vec(middle, Middle()));
-  const gp_Vec way = gp_Vec(middle, PointOf(corner)) * gp_Vec(across) * gp_Vec(across);
+  const gp_Vec halfWay(middle, Middle()), end(middle, PointOf(corner)),
+      along = line.Line().Direction(),
+      again = end - 2 * (end * along) * along;  // on the circle
+  if (again.Angle(halfWay) * curve.Circle().Radius() > Length() / 2 - Resolution) return room;
+  const gp_Dir across = curve.Circle().Axis().Direction() ^ gp_Dir(halfWay);
+  const gp_Vec way = end * gp_Vec(across) * gp_Vec(across);
   const TopoDS_Face between = BRepBuilderAPI_MakeFace(gp_Pln(middle, across));
   return BRepAlgoAPI_Common(room, BRepPrimAPI_MakeHalfSpace(between, middle.Translated(way)).Solid()).Shape();
 }
