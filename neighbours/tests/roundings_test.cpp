@@ -138,6 +138,11 @@ start Sketch "XY circle 0 0 4"
 start Pocket "Sketch.3 30"
 )",
      "Pad.2:Bottom/r1", 5, -173.4287, -364.4247},
+    {"the same where its middle lies on one side of the plate", R"(
+start Sketch "XY circle 120 10 12"
+start Pad "Sketch.2 30"
+)",
+     "Pad.2:Bottom/r1", 5, -206.1740, -443.7301},
     {"the lower edges of overlapping bosses that meet close to the side of the plate", R"(
 start Sketch "XY circle 120 38 5"
 start Pad "Sketch.2 30"

@@ -204,6 +204,7 @@ class DressedEdge {
   TopoDS_Shape RoomBehind(const InnerCorner&) const;
   Slope SlopeBelow(const TopoDS_Shape& border, const gp_Dir& down) const;
   std::optional<InnerCorner> InnerCornerAt(const TopoDS_Shape& corner) const;
+  std::optional<InnerCorner> OtherEnd(const TopoDS_Shape& corner) const;
   std::optional<Turn> TurnAt(const InnerCorner&, const Edges& others, const Edges& cutLater) const;
   TopoDS_Shape OnSideOf(const TopoDS_Shape& corner, const TopoDS_Shape& border, const TopoDS_Shape& room) const;
   bool CutAt(const TopoDS_Shape& end, Wedge&, Edges& pieces) const;

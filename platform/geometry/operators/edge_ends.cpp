@@ -7,7 +7,6 @@
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
-#include <BRepPrimAPI_MakeHalfSpace.hxx>
 #include <BRepPrimAPI_MakeRevol.hxx>
 #include <Bnd_Box.hxx>
 #include <TopTools_MapOfShape.hxx>
@@ -141,8 +140,21 @@ std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, 
   return turn;
 }
 
+// Of the whole arc, which may be in parts.
+std::optional<DressedEdge::InnerCorner> DressedEdge::OtherEnd(const TopoDS_Shape& corner) const {
+  const Edges corners = PartsOf(edge, TopAbs_VERTEX);
+  const TopoDS_Shape& end = corners[corners.front().IsSame(corner)];
+  if (const auto inner = InnerCornerAt(end)) return inner;
+  for (auto& next : Front()->around) {
+    if (next.IsSame(edge) || !Has(PartsOf(next, TopAbs_VERTEX), end) || !GoesOnFrom(next)) continue;
+    DressedEdge part(next, all, size, isRound);
+    if (part.LiesBetweenStraightSides()) return part.OtherEnd(end);
+  }
+  return {};
+}
+
 // A straight border goes on behind its end, where the arc may come round to it again, as at the corner of a plate. So
-// each end of that has what lies on its side.
+// each end of that has what lies on its side, as far as the border at the other end, which meets it within the arc.
 TopoDS_Shape DressedEdge::OnSideOf(const TopoDS_Shape& corner, const TopoDS_Shape& border,
                                    const TopoDS_Shape& room) const {
   const BRepAdaptor_Curve line(TopoDS::Edge(border));
@@ -154,8 +166,9 @@ TopoDS_Shape DressedEdge::OnSideOf(const TopoDS_Shape& corner, const TopoDS_Shap
   if (again.Angle(halfWay) * curve.Circle().Radius() > Length() / 2 - Resolution) return room;
   const gp_Dir across = curve.Circle().Axis().Direction() ^ gp_Dir(halfWay);
   const gp_Vec way = end * gp_Vec(across) * gp_Vec(across);
-  const TopoDS_Face between = BRepBuilderAPI_MakeFace(gp_Pln(middle, across));
-  return BRepAlgoAPI_Common(room, BRepPrimAPI_MakeHalfSpace(between, middle.Translated(way)).Solid()).Shape();
+  const TopoDS_Shape own = BRepAlgoAPI_Common(room, HalfSpace(middle, way)).Shape();
+  const auto last = OtherEnd(corner);
+  return last && last->next.IsLine() ? BRepAlgoAPI_Common(own, last->next.AllBehind()).Shape() : own;
 }
 
 // What stays beyond the end, as the edge comes round to it again, goes too. Tells what is left of the pieces that the

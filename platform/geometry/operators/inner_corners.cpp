@@ -4,6 +4,7 @@
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepPrimAPI_MakeHalfSpace.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <BRepPrimAPI_MakeRevol.hxx>
 #include <GC_MakeArcOfCircle.hxx>
@@ -18,6 +19,11 @@
 
 namespace qor::kernel {
 static constexpr double MostWidths = 1000;
+
+TopoDS_Shape HalfSpace(const gp_Pnt& from, const gp_Vec& way) {
+  const TopoDS_Face border = BRepBuilderAPI_MakeFace(gp_Pln(from, way));
+  return BRepPrimAPI_MakeHalfSpace(border, from.Translated(way)).Solid();
+}
 
 Border::Border(const BRepAdaptor_Curve& curve, const gp_Pnt& end, const gp_Dir& onwards, const gp_Dir& intoFace)
     : end(end), onwards(onwards), inwards(intoFace), upwards(inwards ^ onwards) {

@@ -15,6 +15,8 @@ struct Slope {
   gp_Pnt middle, foot;
 };
 
+TopoDS_Shape HalfSpace(const gp_Pnt& from, const gp_Vec& way);
+
 // A line or an arc that ends at a corner.
 class Border {
  public:
@@ -32,6 +34,10 @@ class Border {
 
   // The room behind it and its wall, as far as a cut of this width along the other one reaches.
   TopoDS_Shape Room(const Border& other, double width, const gp_Dir& down, const Slope& wall) const;
+
+  bool IsLine() const { return radius == 0; }
+
+  TopoDS_Shape AllBehind() const { return HalfSpace(end, inwards); }  // of a line
 
  private:
   gp_Pnt At(double way, double depth) const;
