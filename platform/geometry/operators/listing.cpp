@@ -124,7 +124,7 @@ static std::vector<std::size_t> ByPlace(const TopoDS_Face& face, const Parts& ho
   return {selector.Indices().begin(), selector.Indices().end()};
 }
 
-static Parts BordersOf(const TopoDS_Face& face) {
+Parts BordersOf(const TopoDS_Face& face) {
   Parts borders;
   for (TopoDS_Iterator border(face.Oriented(TopAbs_FORWARD)); border.More(); border.Next())
     borders.push_back(border.Value());

@@ -12,6 +12,8 @@ std::vector<TopoDS_Shape> Walk(const TopoDS_Shape& first, const std::vector<Topo
 
 bool AreWalked(const std::vector<TopoDS_Shape>& faces);
 
+std::vector<TopoDS_Shape> BordersOf(const TopoDS_Face&);
+
 // The borders of a flat face with holes that the kernel did not get, after a boolean operation made it anew. Their
 // order also depends on those that are gone.
 std::vector<TopoDS_Shape> BordersAsCombined(const TopoDS_Face& made, const TopoDS_Face& before,

@@ -189,13 +189,6 @@ static TopoDS_Face WithBorders(const TopoDS_Face& face, const std::vector<TopoDS
   return TopoDS::Face(made.Oriented(face.Orientation()));
 }
 
-static std::vector<TopoDS_Shape> BordersOf(const TopoDS_Face& face) {
-  std::vector<TopoDS_Shape> borders;
-  for (TopoDS_Iterator border(face.Oriented(TopAbs_FORWARD)); border.More(); border.Next())
-    borders.push_back(border.Value());
-  return borders;
-}
-
 // Of a border that meets none of the face, each place tells the same.
 static bool LiesIn(const TopoDS_Face& face, const TopoDS_Shape& border) {
   const TopExp_Explorer corner(border, TopAbs_VERTEX);
