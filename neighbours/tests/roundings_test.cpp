@@ -206,7 +206,19 @@ start Pad "Sketch.2 30"
 start Sketch "XY circle 60 40 14"
 start Pad "Sketch.3 30"
 )",
-     "Pad.3:Top/r1", 4, -64.2395, -122.3929}};
+     "Pad.3:Top/r1", 4, -64.2395, -122.3929},
+    {"the lower edges of a plate and of bosses at its corners, where a cut just reaches a side of the plate", R"(
+start Sketch "XY circle 108 10 14"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 12 12 14"
+start Pad "Sketch.3 30"
+)",
+     "Pad.2:Bottom/r1 Pad.3:Bottom/r1 Pad.1:Bottom/r1", 2, -127.8306, -293.1569},
+    {"the lower edge of a boss that hides the corner of the plate, with the line where its wall begins beside that", R"(
+start Sketch "XY circle 107 4 14"
+start Pad "Sketch.2 30"
+)",
+     "Pad.2:Bottom/r1", 4, -129.3718, -277.3483}};
 
 struct Rounded : Scenario {
   void TestBody() override {}

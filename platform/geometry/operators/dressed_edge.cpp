@@ -15,7 +15,9 @@
 #include <BRepTools.hxx>
 #include <BRep_Builder.hxx>
 #include <Bnd_Box.hxx>
+#include <GC_MakeArcOfCircle.hxx>
 #include <GProp_GProps.hxx>
+#include <Geom_TrimmedCurve.hxx>
 
 #include "geometry/operators/arcs.h"
 #include "geometry/operators/flat_faces.h"
@@ -185,7 +187,12 @@ gp_Trsf DressedEdge::Inwards() const {
 
 // Where nothing opens its sides, it may not break through into a hollow behind them.
 std::optional<Wedge> DressedEdge::Checked(const Wedge& wedge) const {
-  if (IsOpen() || !HasRoomAside()) return wedge;
+  const auto mayLeave = [](const DressedEdge& one) { return one.IsOpen() || !one.HasRoomAside(); };
+  if (mayLeave(*this) || std::ranges::any_of(wedge.rest, [&](auto& one) {
+        DressedEdge part(one, all, size, isRound);
+        return !part.LiesBetweenStraightSides() || mayLeave(part);
+      }))
+    return wedge;
   TopTools_ListOfShape solids, wedges;
   solids.Append(all.solid);
   wedges.Append(BRepBuilderAPI_Transform(wedge.solid, Inwards()).Shape());
@@ -237,12 +244,8 @@ const Side* DressedEdge::Front() const {
   return front == sides.end() ? nullptr : &*front;
 }
 
-// It may begin before the edge and end behind it, but runs round an arc no more than once.
-Wedge DressedEdge::Make(double before, double behind) const {
-  if (curve.GetType() == GeomAbs_Circle) {
-    before = std::min(before, Rest() / 2);
-    behind = std::min(behind, Rest() / 2);
-  }
+// It may begin before the edge and end behind it. It may just touch the plane of a wall that ends it.
+Wedge DressedEdge::Make(double before, double behind, bool touches) const {
   const double start = -before / Length(), part = 1 + (before + behind) / Length();
   const int inner = ReachOf(1) > ReachOf(0);
   const gp_Pnt corner = Moved(from, start), first = At(start, inner), last = At(start, !inner);
@@ -256,8 +259,11 @@ Wedge DressedEdge::Make(double before, double behind) const {
     const gp_Vec middle = gp_Vec(inwards[0]) + gp_Vec(inwards[1]);
     const double half = inwards[0].Angle(inwards[1]) / 2;
     const gp_Pnt top = Moved(from.Translated((size / std::sin(half) - size) * middle.Normalized()), start);
-    cut =
-        ArcToSweep(first, top, last, curve.GetType() == GeomAbs_Line ? curve.Line().Position() : curve.Circle().Axis());
+    // There the kernel takes a part of the way for one point, when it sees that the cut is a ring. Else it looks
+    // closer.
+    cut = touches ? BRepBuilderAPI_MakeEdge(GC_MakeArcOfCircle(first, top, last).Value()).Edge()
+                  : ArcToSweep(first, top, last,
+                               curve.GetType() == GeomAbs_Line ? curve.Line().Position() : curve.Circle().Axis());
   }
   BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(corner, first));
   if (!first.IsEqual(begin, Precision::Confusion())) outline.Add(BRepBuilderAPI_MakeEdge(first, begin));

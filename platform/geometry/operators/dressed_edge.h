@@ -87,52 +87,7 @@ class DressedEdge {
   }
 
   // Here the others go on at some corners, where each takes its half.
-  std::optional<Wedge> FindAmong(const Edges& others, const Edges& later, bool needsRoom) {
-    if (!LiesBetweenStraightSides() || (TurnsWithin() && !IsTurnedBy(others)) || (needsRoom && !HasRoomAside()))
-      return {};
-    if (IsClosed()) return Checked(Make());
-    if (const Edges ring = RingWith(others); !ring.empty()) {
-      Wedge all = MakeRound();
-      all.rest = ring;
-      return Checked(all);
-    }
-    if (CanGoRound(others)) {
-      if (TakesOthersAllRound()) RaiseOperator("The edges leave no room");
-      return Checked(Make(-Length() / 4, -Length() / 4)) ? std::optional(MakeRound()) : std::nullopt;
-    }
-    Edges ends;
-    std::vector<Wedge::Cut> cuts;  // that end this one
-    std::array<double, 2> beyond{}, inside{};
-    for (auto& corner : PartsOf(edge, TopAbs_VERTEX)) {
-      const std::size_t side = corner.Orientation() == TopAbs_REVERSED;
-      if (const auto inner = InnerCornerAt(corner)) {
-        const auto turn = TurnAt(*inner, others, later);
-        if (!turn) return {};
-        beyond[side] = turn->way;  // there it may leave the solid by right
-        if (std::ranges::any_of(cuts, [&](auto& cut) { return cut.edge.IsSame(turn->cut.edge); })) continue;
-        ends.push_back(OnSideOf(corner, inner->other, turn->room));
-        cuts.push_back(turn->cut);
-        continue;
-      }
-      const auto end = EndAt(corner, others);
-      if (!end) return {};
-      if (end->Axis().IsParallel({{}, Along(edge, corner)}, Precision::Angular())) {
-        beyond[side] = end->Distance(PointOf(corner));
-        if (beyond[side] > 0) inside[side] = -Length() / 4;  // near its end it leaves the solid by right
-        continue;
-      }
-      ends.push_back(RoomBehind(*end));
-      beyond[side] = inside[side] = 3 * width;
-    }
-    auto wedge = MakeBetween(ends, inside);
-    if (!wedge || !Checked(*wedge)) return {};
-    if (inside != beyond) wedge = MakeBetween(ends, beyond);
-    if (wedge)
-      for (auto& [other, cut] : cuts)
-        for (auto& face : PartsOf(wedge->solid, TopAbs_FACE))
-          if (!cut.IsNull() && SurfaceOf(face) == SurfaceOf(cut)) wedge->others.push_back({other, face});
-    return wedge;
-  }
+  std::optional<Wedge> FindAmong(const Edges& others, const Edges& later, bool needsRoom);
 
   bool LiesBetweenStraightSides();
   bool IsFoot();
@@ -174,13 +129,32 @@ class DressedEdge {
     Border own, next;
     gp_Dir down;  // from the face of which they are borders
     TopoDS_Shape other;
+    gp_Pnt place;
   };
 
   struct Turn {
-    TopoDS_Shape room;  // that stays behind the other border
-    Wedge::Cut cut;     // along that
-    double way;         // into the room
+    TopoDS_Shape taken;  // by what is cut along the other border later; null when nothing is
+    Wedge::Cut cut;
+    double way;          // into the room
+    bool isJustReached;  // by this cut
   };
+
+  // An arc is in parts where the wall below it begins, or something touches it. What ends one part may reach into the
+  // cut of another.
+  struct Whole {
+    struct End {
+      TopoDS_Shape part, corner;
+      double way = 0;  // to there, from that end of the edge itself
+    };
+
+    std::array<End, 2> ends;
+    Edges rest;  // the other parts
+    double length;
+    gp_Pnt middle;
+  };
+
+  using Corners = std::array<std::optional<InnerCorner>, 2>;
+  using Turns = std::array<std::optional<Turn>, 2>;
 
   gp_Trsf Inwards() const;
   std::optional<Wedge> Checked(const Wedge&) const;
@@ -201,18 +175,23 @@ class DressedEdge {
   bool IsNarrowSlope(const TopoDS_Face&, const TopoDS_Shape& corner) const;
   gp_Pln WayOut(const TopoDS_Shape& corner) const;
   TopoDS_Shape RoomBehind(const gp_Pln& end) const;
-  TopoDS_Shape RoomBehind(const InnerCorner&) const;
+  TopoDS_Shape RoomBehind(const InnerCorner&, bool isWhole = false) const;
   Slope SlopeBelow(const TopoDS_Shape& border, const gp_Dir& down) const;
   std::optional<InnerCorner> InnerCornerAt(const TopoDS_Shape& corner) const;
-  std::optional<InnerCorner> OtherEnd(const TopoDS_Shape& corner) const;
+  bool LiesIn(const TopoDS_Shape& solid) const;
+  Whole WholeAmong(const Edges& others) const;
+  std::optional<Wedge> FindBetweenEnds(const Edges& others, const Edges& later) const;
+  std::optional<Wedge> FindUpTo(const Whole&, const Turns&, Edges ends, const Edges& others, bool touches) const;
   std::optional<Turn> TurnAt(const InnerCorner&, const Edges& others, const Edges& cutLater) const;
-  TopoDS_Shape OnSideOf(const TopoDS_Shape& corner, const TopoDS_Shape& border, const TopoDS_Shape& room) const;
+  std::optional<TopoDS_Shape> PartAfter(const Whole::End&, const Edges& others) const;
+  bool ComesOut(const Whole&, const InnerCorner&, double beyond) const;
+  Edges RoomsAt(const Whole&, const Corners&, const Turns&) const;
   bool CutAt(const TopoDS_Shape& end, Wedge&, Edges& pieces) const;
-  std::optional<Wedge> MakeBetween(const Edges& ends, const std::array<double, 2>& beyond) const;
+  std::optional<Wedge> MakeBetween(const Edges& ends, const std::array<double, 2>& beyond, bool touches) const;
   bool IsBlunt() const;
   bool IsCramped() const;
   bool HasRoomAside() const;
-  Wedge Make(double before = 0, double behind = 0) const;
+  Wedge Make(double before = 0, double behind = 0, bool touches = false) const;
   const Side* Front() const;
   bool BendsAtEnds(const Edges& others) const;
   bool CanGoRound(const Edges& others) const;

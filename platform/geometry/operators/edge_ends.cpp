@@ -91,7 +91,7 @@ std::optional<DressedEdge::InnerCorner> DressedEdge::InnerCornerAt(const TopoDS_
     for (auto& other : sides[i].around) {
       if (other.IsSame(edge) || !Has(PartsOf(other, TopAbs_VERTEX), corner)) continue;
       const InnerCorner found{borderOf(sides[i], edge), borderOf(Side(sides[i].face, other), other), inwards[1 - i],
-                              other};
+                              other, PointOf(corner)};
       if (found.own.TurnsInto(found.next)) return found;
     }
   }
@@ -117,58 +117,96 @@ Slope DressedEdge::SlopeBelow(const TopoDS_Shape& border, const gp_Dir& down) co
   return {top, top};
 }
 
-TopoDS_Shape DressedEdge::RoomBehind(const InnerCorner& corner) const {
-  return corner.next.Room(corner.own, width, corner.down, SlopeBelow(corner.other, corner.down));
+TopoDS_Shape DressedEdge::RoomBehind(const InnerCorner& corner, bool isWhole) const {
+  const double behind = isWhole ? corner.next.WayBehind(corner.own, width) : corner.next.WayInto(corner.own, width);
+  return corner.next.Room(behind, width, corner.down, SlopeBelow(corner.other, corner.down));
 }
 
-// What stays behind the other border there, or behind what will be cut along that. Where the other border ends at one
-// that nothing is cut along, its cut ends, too: a plate below overlapping bosses stays whole.
+// What will be cut along the other border there. Where that ends at one that nothing is cut along, its cut ends, too: a
+// plate below overlapping bosses stays whole.
 std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, const Edges& others,
                                                      const Edges& cutLater) const {
-  Turn turn{RoomBehind(corner), {corner.other, {}}, corner.own.WayInto(corner.next, width)};
+  Turn turn{
+      {}, {corner.other, {}}, corner.own.WayInto(corner.next, width), corner.next.IsJustReached(corner.own, width)};
   if (!Has(cutLater, corner.other)) return turn;
   DressedEdge next(corner.other, all, size, isRound);
   if (!next.LiesBetweenStraightSides()) return {};
-  const double beyond = next.curve.GetType() == GeomAbs_Circle ? next.Rest() / 2 : 6 * width;
+  const double beyond =
+      next.curve.GetType() == GeomAbs_Circle ? next.Rest() / 2 : corner.next.WayBehind(corner.own, width) + 3 * width;
   const Wedge cut = next.Make(beyond, beyond);
-  TopoDS_Shape taken = cut.solid;
+  turn.taken = cut.solid;
   for (auto& end : PartsOf(next.edge, TopAbs_VERTEX))
     if (const auto last = next.InnerCornerAt(end); last && !Has(others, last->other))
-      taken = BRepAlgoAPI_Cut(taken, next.RoomBehind(*last)).Shape();
-  turn.room = BRepAlgoAPI_Cut(turn.room, taken).Shape();
+      turn.taken = BRepAlgoAPI_Cut(turn.taken, next.RoomBehind(*last)).Shape();
   turn.cut.face = cut.cut;
   return turn;
 }
 
-// Of the whole arc, which may be in parts.
-std::optional<DressedEdge::InnerCorner> DressedEdge::OtherEnd(const TopoDS_Shape& corner) const {
-  const Edges corners = PartsOf(edge, TopAbs_VERTEX);
-  const TopoDS_Shape& end = corners[corners.front().IsSame(corner)];
-  if (const auto inner = InnerCornerAt(end)) return inner;
+DressedEdge::Whole DressedEdge::WholeAmong(const Edges& others) const {
+  Whole whole{{}, {}, Length(), {}};
+  for (auto& corner : PartsOf(edge, TopAbs_VERTEX)) {
+    Whole::End& end = whole.ends[corner.Orientation() == TopAbs_REVERSED];
+    end = {edge, corner};
+    while (const auto next = PartAfter(end, others)) {
+      if (Has(whole.rest, *next)) break;
+      const Edges corners = PartsOf(*next, TopAbs_VERTEX);
+      const double length = DressedEdge(*next, all, size, isRound).Length();
+      end = {*next, corners[corners.front().IsSame(end.corner)], end.way + length};
+      whole.rest.push_back(*next);
+      whole.length += length;
+    }
+  }
+  whole.middle = Moved(from, (Length() + whole.ends[1].way - whole.ends[0].way) / 2 / Length());
+  return whole;
+}
+
+std::optional<TopoDS_Shape> DressedEdge::PartAfter(const Whole::End& end, const Edges& others) const {
+  if (curve.GetType() != GeomAbs_Circle || !Front()) return {};
   for (auto& next : Front()->around) {
-    if (next.IsSame(edge) || !Has(PartsOf(next, TopAbs_VERTEX), end) || !GoesOnFrom(next)) continue;
+    if (next.IsSame(edge) || next.IsSame(end.part) || !Has(others, next) ||
+        !Has(PartsOf(next, TopAbs_VERTEX), end.corner) || !GoesOnFrom(next))
+      continue;
     DressedEdge part(next, all, size, isRound);
-    if (part.LiesBetweenStraightSides()) return part.OtherEnd(end);
+    if (part.LiesBetweenStraightSides() &&
+        std::abs(part.inwards[0].Angle(part.inwards[1]) - inwards[0].Angle(inwards[1])) < Precision::Angular())
+      return next;
   }
   return {};
 }
 
-// A straight border goes on behind its end, where the arc may come round to it again, as at the corner of a plate. So
-// each end of that has what lies on its side, as far as the border at the other end, which meets it within the arc.
-TopoDS_Shape DressedEdge::OnSideOf(const TopoDS_Shape& corner, const TopoDS_Shape& border,
-                                   const TopoDS_Shape& room) const {
-  const BRepAdaptor_Curve line(TopoDS::Edge(border));
-  if (curve.GetType() != GeomAbs_Circle || line.GetType() != GeomAbs_Line) return room;
+// A straight border goes on behind its end, where it may come out of the arc again, as at the corner of a plate.
+bool DressedEdge::ComesOut(const Whole& whole, const InnerCorner& corner, double beyond) const {
+  const BRepAdaptor_Curve line(TopoDS::Edge(corner.other));
+  if (curve.GetType() != GeomAbs_Circle || line.GetType() != GeomAbs_Line) return false;
   const gp_Pnt middle = curve.Circle().Location();
-  const gp_Vec halfWay(middle, Middle()), end(middle, PointOf(corner)),
-      along = line.Line().Direction(),
-      again = end - 2 * (end * along) * along;  // on the circle
-  if (again.Angle(halfWay) * curve.Circle().Radius() > Length() / 2 - Resolution) return room;
-  const gp_Dir across = curve.Circle().Axis().Direction() ^ gp_Dir(halfWay);
-  const gp_Vec way = end * gp_Vec(across) * gp_Vec(across);
-  const TopoDS_Shape own = BRepAlgoAPI_Common(room, HalfSpace(middle, way)).Shape();
-  const auto last = OtherEnd(corner);
-  return last && last->next.IsLine() ? BRepAlgoAPI_Common(own, last->next.AllBehind()).Shape() : own;
+  const gp_Vec end(middle, corner.place), along = line.Line().Direction();
+  const gp_Vec again = end - 2 * (end * along) * along;  // on the circle
+  return again.Angle({middle, whole.middle}) * curve.Circle().Radius() < whole.length / 2 + beyond;
+}
+
+// What stays behind the borders at the ends. Where one comes out again, each end has what lies on its side, as far as
+// the border at the other end, which meets it within the arc. So it is where both lie on one line, but only one is cut.
+Edges DressedEdge::RoomsAt(const Whole& whole, const Corners& corners, const Turns& turns) const {
+  Edges rooms;
+  const bool isOneCut = turns[0] && turns[1] && turns[0]->taken.IsNull() != turns[1]->taken.IsNull();
+  for (std::size_t i : {0, 1}) {
+    if (!turns[i] || (i == 1 && turns[0] && turns[0]->cut.edge.IsSame(turns[1]->cut.edge))) continue;
+    const auto& last = corners[1 - i];
+    const bool comesOut = ComesOut(whole, *corners[i], -Resolution), meets = comesOut && last && last->next.IsLine();
+    TopoDS_Shape room = RoomBehind(*corners[i], meets);
+    if (comesOut || (isOneCut && ComesOut(whole, *corners[i], Resolution))) {
+      const gp_Pnt middle = curve.Circle().Location();
+      const gp_Dir across = curve.Circle().Axis().Direction() ^ gp_Dir(gp_Vec(middle, whole.middle));
+      const gp_Vec way = gp_Vec(middle, corners[i]->place) * gp_Vec(across) * gp_Vec(across);
+      room = BRepAlgoAPI_Common(room, HalfSpace(middle, way)).Shape();
+    }
+    if (meets) room = BRepAlgoAPI_Common(room, last->next.AllBehind()).Shape();
+    for (auto& turn : turns)
+      if (turn && !turn->taken.IsNull() && (meets || &turn == &turns[i]))
+        room = BRepAlgoAPI_Cut(room, turn->taken).Shape();
+    rooms.push_back(room);
+  }
+  return rooms;
 }
 
 // What stays beyond the end, as the edge comes round to it again, goes too. Tells what is left of the pieces that the
@@ -193,20 +231,107 @@ bool DressedEdge::CutAt(const TopoDS_Shape& end, Wedge& wedge, Edges& pieces) co
   }
   for (auto& side : std::exchange(wedge.sides, {})) {
     const Edges shown = shownOf(side);
-    if (shown.size() > 1) return false;
     wedge.sides.insert(wedge.sides.end(), shown.begin(), shown.end());
   }
   return true;
 }
 
-std::optional<Wedge> DressedEdge::MakeBetween(const Edges& ends, const std::array<double, 2>& beyond) const {
-  Wedge wedge = Make(beyond[0], beyond[1]);
+std::optional<Wedge> DressedEdge::MakeBetween(const Edges& ends, const std::array<double, 2>& beyond,
+                                              bool touches) const {
+  Wedge wedge = Make(beyond[0], beyond[1], touches);
   Edges pieces{wedge.cut};  // what one end takes out of the middle, the next one may take off to the end
   for (auto& end : ends)
     if (!CutAt(end, wedge, pieces)) return {};
-  if (pieces.size() != 1) return {};
+  if (pieces.empty()) return {};
   wedge.cut = pieces.front();
+  for (std::size_t i = 1; i < pieces.size(); ++i) wedge.others.push_back({edge, pieces[i]});
   return wedge;
+}
+
+std::optional<Wedge> DressedEdge::FindAmong(const Edges& others, const Edges& later, bool needsRoom) {
+  if (!LiesBetweenStraightSides() || (TurnsWithin() && !IsTurnedBy(others)) || (needsRoom && !HasRoomAside()))
+    return {};
+  if (IsClosed()) return Checked(Make());
+  if (const Edges ring = RingWith(others); !ring.empty()) {
+    Wedge all = MakeRound();
+    all.rest = ring;
+    return Checked(all);
+  }
+  if (CanGoRound(others)) {
+    if (TakesOthersAllRound()) RaiseOperator("The edges leave no room");
+    return Checked(Make(-Length() / 4, -Length() / 4)) ? std::optional(MakeRound()) : std::nullopt;
+  }
+  return FindBetweenEnds(others, later);
+}
+
+std::optional<Wedge> DressedEdge::FindBetweenEnds(const Edges& others, const Edges& later) const {
+  Whole whole = WholeAmong(others);
+  Corners corners;
+  Turns turns;
+  for (std::size_t i : {0, 1}) {
+    DressedEdge last(whole.ends[i].part, all, size, isRound);
+    if (!last.LiesBetweenStraightSides()) return {};
+    corners[i] = last.InnerCornerAt(whole.ends[i].corner);
+    if (corners[i] && !(turns[i] = TurnAt(*corners[i], others, later))) return {};
+  }
+  const Edges rooms = RoomsAt(whole, corners, turns);
+  const bool touches =
+      std::ranges::any_of(turns, [](auto& turn) { return turn && turn->taken.IsNull() && turn->isJustReached; });
+  if (!touches) whole.rest.clear();  // else the kernel fails where one part ends in that place
+  auto wedge = FindUpTo(whole, turns, rooms, others, touches);
+  if (!wedge) return {};
+  for (auto& face : PartsOf(wedge->solid, TopAbs_FACE)) {
+    const auto own = std::ranges::find_if(turns, [&](auto& turn) {
+      return turn && !turn->cut.face.IsNull() && SurfaceOf(face) == SurfaceOf(turn->cut.face);
+    });
+    if (own != turns.end()) wedge->others.push_back({(*own)->cut.edge, face});
+  }
+  return wedge;
+}
+
+// All along: a cutter may fall apart where it just reaches what ends it.
+bool DressedEdge::LiesIn(const TopoDS_Shape& solid) const {
+  return std::ranges::all_of(
+      Samples, [&](double part) { return AreWithin(Resolution, BRepBuilderAPI_MakeVertex(Moved(from, part)), solid); });
+}
+
+std::optional<Wedge> DressedEdge::FindUpTo(const Whole& whole, const Turns& turns, Edges ends, const Edges& others,
+                                           bool touches) const {
+  std::array<double, 2> beyond{}, inside{};
+  const double length = whole.rest.empty() ? Length() : whole.length,
+               most =  // it runs round an arc no more than once
+               curve.GetType() == GeomAbs_Circle ? M_PI * curve.Circle().Radius() - length / 2 : HUGE_VAL;
+  for (std::size_t i : {0, 1}) {
+    auto& [part, corner, way] = whole.ends[i];
+    if (whole.rest.empty() && !part.IsSame(edge)) continue;
+    beyond[i] = inside[i] = way;
+    if (turns[i]) {
+      beyond[i] += std::min(turns[i]->way, most);  // there it may leave the solid by right
+      continue;
+    }
+    DressedEdge last(part, all, size, isRound);
+    const auto end = last.LiesBetweenStraightSides() ? last.EndAt(corner, others) : std::nullopt;
+    if (!end) return {};
+    if (end->Axis().IsParallel({{}, Along(part, corner)}, Precision::Angular())) {
+      const double out = std::min(end->Distance(PointOf(corner)), most);
+      beyond[i] += out;
+      if (out > 0) inside[i] -= last.Length() / 4;  // near its end it leaves the solid by right
+      continue;
+    }
+    ends.push_back(RoomBehind(*end));
+    beyond[i] = inside[i] = way + std::min(3 * width, most);
+  }
+  auto wedge = MakeBetween(ends, inside, touches);
+  if (wedge) wedge->rest = whole.rest;
+  if (!wedge || !Checked(*wedge)) return {};
+  if (inside != beyond) wedge = MakeBetween(ends, beyond, touches);
+  if (!wedge || !LiesIn(wedge->solid)) return {};
+  wedge->rest = whole.rest;
+  const bool takesAll = std::ranges::all_of(whole.rest, [&](auto& one) {
+    DressedEdge part(one, all, size, isRound);
+    return part.LiesBetweenStraightSides() && part.LiesIn(wedge->solid);
+  });
+  return takesAll ? wedge : std::nullopt;
 }
 
 bool DressedEdge::BendsAtEnds(const Edges& others) const {

@@ -54,8 +54,18 @@ double Border::WayInto(const Border& other, double width) const {
   return way;
 }
 
-TopoDS_Shape Border::Room(const Border& other, double width, const gp_Dir& down, const Slope& wall) const {
-  const double before = -3 * width, behind = WayInto(other, width), deep = 3 * width;
+double Border::WayBehind(const Border& other, double width) const {
+  const double way = WayInto(other, width);
+  return radius == 0 && other.radius > 0 ? std::max(way, 2 * WayToMiddle(other)) : way;
+}
+
+bool Border::IsJustReached(const Border& arc, double width) const {
+  return radius == 0 && arc.radius > 0 && DepthAt(arc.middle) > 0 &&
+         std::abs(arc.DepthAt(At(WayToMiddle(arc), 0)) - width) < Resolution;
+}
+
+TopoDS_Shape Border::Room(double behind, double width, const gp_Dir& down, const Slope& wall) const {
+  const double before = -3 * width, deep = 3 * width;
   const double top = std::min(0., DepthAt(wall.foot));  // where the wall would end without its slope
   auto parallel = [&](double from, double to, double depth) -> TopoDS_Edge {
     const gp_Pnt first = At(from, depth), last = At(to, depth);

@@ -32,8 +32,14 @@ class Border {
   // How far a cut of this width goes on until all of it lies in that room, or half way through.
   double WayInto(const Border& other, double width) const;
 
-  // The room behind it and its wall, as far as a cut of this width along the other one reaches.
-  TopoDS_Shape Room(const Border& other, double width, const gp_Dir& down, const Slope& wall) const;
+  // How far it goes on behind there. A line may come close to an arc again before it leaves that.
+  double WayBehind(const Border& other, double width) const;
+
+  // Whether a cut of this width along an arc just touches this line, where that leads deepest into the arc.
+  bool IsJustReached(const Border& arc, double width) const;
+
+  // The room behind it and its wall, as far as a cut of this width along another one reaches.
+  TopoDS_Shape Room(double behind, double width, const gp_Dir& down, const Slope& wall) const;
 
   bool IsLine() const { return radius == 0; }
 
@@ -42,6 +48,9 @@ class Border {
  private:
   gp_Pnt At(double way, double depth) const;
   double DepthAt(const gp_Pnt&) const;
+
+  double WayToMiddle(const Border& arc) const { return gp_Vec(end, arc.middle) * gp_Vec(onwards); }  // along a line
+
   TopoDS_Shape Above(const Slope& wall, const gp_Dir& down, double from, double to) const;
 
   gp_Circ circle;
