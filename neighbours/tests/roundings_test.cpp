@@ -100,6 +100,13 @@ start Sketch "XY circle 55 40 12"
 start Pad "Sketch.3 30"
 )",
      "Pad.2:Top/r1", 1, -9.3030, -21.4257},
+    {"the rims of both, when they are equal", R"(
+start Sketch "XY circle 50 40 8"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 64 40 8"
+start Pad "Sketch.3 30"
+)",
+     "Pad.2:Top/r1 Pad.3:Top/r1", 2, -71.9920, -167.5080},
     {"the rim of the other one, after that was rounded", R"(
 start Sketch "XY circle 40 40 10"
 start Pad "Sketch.2 30"

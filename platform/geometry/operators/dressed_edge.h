@@ -106,13 +106,13 @@ class DressedEdge {
   // Whether a hole or another border of its sides lies within the width.
   bool ReachesOthers() { return LiesBetweenStraightSides() && !TurnsWithin() && IsOpen(); }
 
-  // Whether it meets one of them at an inner corner, and that is no mirror image. The kernel rounds such corners off,
-  // or finds nothing.
-  bool TurnsIntoArc() {
+  // Whether it meets another one of those that are dressed at an inner corner, or an arc of other radius. The kernel
+  // rounds such corners off, takes something of what lies behind them, or finds nothing.
+  bool TurnsIntoOther(const Edges& dressed) {
     return LiesBetweenStraightSides() && !TurnsWithin() &&
            std::ranges::any_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
              const auto inner = InnerCornerAt(corner);
-             return inner && inner->own.IsArcUnlike(inner->next);
+             return inner && (Has(dressed, inner->other) || inner->own.IsArcUnlike(inner->next));
            });
   }
 

@@ -9,6 +9,7 @@
 #include <ShapeUpgrade_UnifySameDomain.hxx>
 
 #include "geometry/kernel/original.h"
+#include "geometry/kernel/patience.h"
 #include "geometry/operators/dressed_edge.h"
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/rims.h"
@@ -125,7 +126,7 @@ Edges FindHard(const Edges& edges, const Neighbours& all, double size, bool isRo
   };
   for (auto& edge : edges)
     if (DressedEdge dressed(edge, all, size, isRound);
-        dressed.ReachesOthers() || dressed.ReachesBeyond(edges) || dressed.TurnsIntoArc())
+        dressed.ReachesOthers() || dressed.ReachesBeyond(edges) || dressed.TurnsIntoOther(edges))
       hard.push_back(edge);
   forEachCorner([&](auto& one, auto& other, auto& corner) {
     if (Has(hard, one) || !AreStraight(one, other)) return;
@@ -172,6 +173,17 @@ bool LiesBetweenCuts(const TopoDS_Shape& border, const Wedge& wedge) {
   return std::ranges::any_of(cuts, [&](auto& cut) { return !cut.edge.IsSame(cuts.front().edge); });
 }
 
+// The kernel never ends where a face touches itself.
+bool IsMerged(ShapeUpgrade_UnifySameDomain& merging) {
+  LessPatience enough(0.2);  // more than any cutter takes
+  try {
+    Shielded([&] { merging.Build(); });
+    return BRepCheck_Analyzer(merging.Shape()).IsValid();
+  } catch (const Standard_Failure&) {
+    return false;
+  }
+}
+
 // Both in one, so that each cut is one face where the kernel can make it so. Those along two parts of a rim stay apart.
 Wedge Joined(const Wedge& one, const Wedge& other) {
   Wedge joined = one;
@@ -186,14 +198,13 @@ Wedge Joined(const Wedge& one, const Wedge& other) {
   joined.solid = both.Shape();
   Follow(joined, *both.History());
   const Original original(joined.solid);
-  ShapeUpgrade_UnifySameDomain merging(joined.solid);
-  merging.SetAngularTolerance(SameAngle);
+  auto merging = MakeAlgorithm<ShapeUpgrade_UnifySameDomain>(joined.solid);
+  merging->SetAngularTolerance(SameAngle);
   for (auto& border : PartsOf(joined.solid, TopAbs_EDGE))
-    if (LiesBetweenCuts(border, joined)) merging.KeepShape(border);
-  merging.Build();
-  if (BRepCheck_Analyzer(merging.Shape()).IsValid()) {
-    joined.solid = merging.Shape();
-    Follow(joined, *merging.History());
+    if (LiesBetweenCuts(border, joined)) merging->KeepShape(border);
+  if (IsMerged(*merging)) {
+    joined.solid = merging->Shape();
+    Follow(joined, *merging->History());
   } else {
     original.Restore();
   }
