@@ -207,6 +207,13 @@ start Sketch "XY rectangle 0 10 30 20"
 start Pocket "Sketch.3 30"
 )",
      "Pad.1:Bottom/Pocket.2:r1 Pad.1:Bottom/Pocket.2:r2 Pad.1:Bottom/r1 Pad.1:Bottom/r4", 5, -1221.9611, -2833.3333},
+    {"the rim of a boss at the end of a block, one side of which would come out of the boss again", R"(
+start Sketch "XY circle 60 40 35"
+start Pad "Sketch.2 30"
+start Sketch "XY rectangle 70 50 110 68"
+start Pad "Sketch.3 30"
+)",
+     "Pad.2:Top/r1", 3, -372.9381, -858.8533},
     {"the rim of a boss at the tip of a block, whose sides would come out of the boss again", R"(
 start Sketch "XY line 30 36 60 28 line 60 28 90 36 line 90 36 90 70 line 90 70 30 70 line 30 70 30 36"
 start Pad "Sketch.2 30"

@@ -192,7 +192,8 @@ Edges DressedEdge::RoomsAt(const Whole& whole, const Corners& corners, const Tur
   for (std::size_t i : {0, 1}) {
     if (!turns[i] || (i == 1 && turns[0] && turns[0]->cut.edge.IsSame(turns[1]->cut.edge))) continue;
     const auto& last = corners[1 - i];
-    const bool comesOut = ComesOut(whole, *corners[i], -Resolution), meets = comesOut && last && last->next.IsLine();
+    const bool comesOut = ComesOut(whole, *corners[i], -Resolution),
+               meets = comesOut && last && corners[i]->next.MeetsWithin(corners[i]->own, last->next);
     TopoDS_Shape room = RoomBehind(*corners[i], meets);
     if (comesOut || (isOneCut && ComesOut(whole, *corners[i], Resolution))) {
       const gp_Pnt middle = curve.Circle().Location();

@@ -59,6 +59,12 @@ double Border::WayBehind(const Border& other, double width) const {
   return radius == 0 && other.radius > 0 ? std::max(way, 2 * WayToMiddle(other)) : way;
 }
 
+bool Border::MeetsWithin(const Border& arc, const Border& other) const {
+  if (radius != 0 || other.radius != 0 || onwards.IsNormal(other.inwards, Precision::Angular())) return false;
+  const double way = -other.DepthAt(end) / (onwards * other.inwards);
+  return way > 0 && way < 2 * WayToMiddle(arc);
+}
+
 bool Border::IsJustReached(const Border& arc, double width) const {
   return radius == 0 && arc.radius > 0 && DepthAt(arc.middle) > 0 &&
          std::abs(arc.DepthAt(At(WayToMiddle(arc), 0)) - width) < Resolution;

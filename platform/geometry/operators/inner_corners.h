@@ -35,13 +35,14 @@ class Border {
   // How far it goes on behind there. A line may come close to an arc again before it leaves that.
   double WayBehind(const Border& other, double width) const;
 
+  // Whether a line meets the other one before it leaves the arc.
+  bool MeetsWithin(const Border& arc, const Border& other) const;
+
   // Whether a cut of this width along an arc just touches this line, where that leads deepest into the arc.
   bool IsJustReached(const Border& arc, double width) const;
 
   // The room behind it and its wall, as far as a cut of this width along another one reaches.
   TopoDS_Shape Room(double behind, double width, const gp_Dir& down, const Slope& wall) const;
-
-  bool IsLine() const { return radius == 0; }
 
   TopoDS_Shape AllBehind() const { return HalfSpace(end, inwards); }  // of a line
 
