@@ -100,6 +100,8 @@ class DressedEdge {
   bool GoesOnFrom(const TopoDS_Shape& other) const;
   Edges Taken() const;
 
+  bool HasRoomAside() const;
+
   // Whether it lies between straight sides that are wide enough all along.
   bool HasRoom() { return LiesBetweenStraightSides() && !TurnsWithin() && HasRoomAside(); }
 
@@ -190,7 +192,6 @@ class DressedEdge {
   std::optional<Wedge> MakeBetween(const Edges& ends, const std::array<double, 2>& beyond, bool touches) const;
   bool IsBlunt() const;
   bool IsCramped() const;
-  bool HasRoomAside() const;
   Wedge Make(double before = 0, double behind = 0, bool touches = false) const;
   const Side* Front() const;
   bool BendsAtEnds(const Edges& others) const;

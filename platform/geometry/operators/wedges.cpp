@@ -246,8 +246,12 @@ std::vector<Wedge> FindTogether(Edges edges, const Neighbours& all, double size,
 std::vector<Wedge> FindWedges(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
                               bool isRound) {
   const Neighbours all(solid);
-  const bool areNeeded = FindHard(edges, all, size, isRound).size() == edges.size();
-  if (areNeeded && HaveRoomAside(edges, solid, size, isRound)) return {};
+  const Edges hard = FindHard(edges, all, size, isRound);
+  const bool areSame = std::ranges::all_of(edges, [&](auto& edge) {
+    DressedEdge dressed(edge, all, size, isRound);
+    return FadesOut(edge, all) || (Has(hard, edge) && dressed.LiesBetweenStraightSides() && dressed.HasRoomAside());
+  });
+  if (areSame) return {};
   return FindTogether(edges, all, size, isRound, false);
 }
 
