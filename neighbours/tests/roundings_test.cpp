@@ -228,6 +228,13 @@ start Sketch "XY circle 12 12 14"
 start Pad "Sketch.3 30"
 )",
      "Pad.2:Bottom/r1 Pad.3:Bottom/r1 Pad.1:Bottom/r1", 2, -127.8306, -293.1569},
+    {"the lower edges of the plate and of two overlapping bosses that hide its corner", R"(
+start Sketch "XY circle 118 10 12"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 110 20 12"
+start Pad "Sketch.3 30"
+)",
+     "Pad.2:Bottom/r1 Pad.3:Bottom/r1 Pad.1:Bottom/r1 Pad.1:Bottom/r2", 4, -720.8603, -1675.0162},
     {"the lower edge of a boss that hides the corner of the plate, with the line where its wall begins beside that", R"(
 start Sketch "XY circle 107 4 14"
 start Pad "Sketch.2 30"

@@ -200,6 +200,8 @@ Edges DressedEdge::RoomsAt(const Whole& whole, const Corners& corners, const Tur
       const gp_Dir across = curve.Circle().Axis().Direction() ^ gp_Dir(gp_Vec(middle, whole.middle));
       const gp_Vec way = gp_Vec(middle, corners[i]->place) * gp_Vec(across) * gp_Vec(across);
       room = BRepAlgoAPI_Common(room, HalfSpace(middle, way)).Shape();
+      if (!meets && !turns[i]->taken.IsNull())  // it ends within the arc, as no border shows where it would come out
+        room = BRepAlgoAPI_Common(room, corners[i]->next.BeforeMiddle(corners[i]->own)).Shape();
     }
     if (meets) room = BRepAlgoAPI_Common(room, last->next.AllBehind()).Shape();
     for (auto& turn : turns)

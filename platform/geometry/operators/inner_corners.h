@@ -44,7 +44,10 @@ class Border {
   // The room behind it and its wall, as far as a cut of this width along another one reaches.
   TopoDS_Shape Room(double behind, double width, const gp_Dir& down, const Slope& wall) const;
 
-  TopoDS_Shape AllBehind() const { return HalfSpace(end, inwards); }  // of a line
+  // Of a line: what lies behind it, and what lies beside its first half within an arc.
+  TopoDS_Shape AllBehind() const { return HalfSpace(end, inwards); }
+
+  TopoDS_Shape BeforeMiddle(const Border& arc) const { return HalfSpace(arc.middle, -gp_Vec(onwards)); }
 
  private:
   gp_Pnt At(double way, double depth) const;
