@@ -239,7 +239,14 @@ start Pad "Sketch.3 30"
 start Sketch "XY circle 107 4 14"
 start Pad "Sketch.2 30"
 )",
-     "Pad.2:Bottom/r1", 4, -129.3718, -277.3483}};
+     "Pad.2:Bottom/r1", 4, -129.3718, -277.3483},
+    {"the rim of a bore of which a wall leaves less than is taken", R"(
+start Sketch "XY circle 60 40 7"
+start Pocket "Sketch.2 10"
+start Sketch "XY rectangle 40 30 80 45"
+start Pad "Sketch.3 10"
+)",
+     "Pad.1:Top/Pocket.1:r1", 2.5, -17.1685, -42.9344}};
 
 struct Rounded : Scenario {
   void TestBody() override {}

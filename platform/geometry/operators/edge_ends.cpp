@@ -190,8 +190,10 @@ Edges DressedEdge::RoomsAt(const Whole& whole, const Corners& corners, const Tur
   Edges rooms;
   const bool isOneCut = turns[0] && turns[1] && turns[0]->taken.IsNull() != turns[1]->taken.IsNull();
   for (std::size_t i : {0, 1}) {
-    if (!turns[i] || (i == 1 && turns[0] && turns[0]->cut.edge.IsSame(turns[1]->cut.edge))) continue;
     const auto& last = corners[1 - i];
+    if (!turns[i] || (i == 1 && turns[0] && turns[0]->cut.edge.IsSame(turns[1]->cut.edge) &&
+                      last->next.HasRoomAt(corners[i]->place, width)))
+      continue;
     const bool comesOut = ComesOut(whole, *corners[i], -Resolution),
                meets = comesOut && last && corners[i]->next.MeetsWithin(corners[i]->own, last->next);
     TopoDS_Shape room = RoomBehind(*corners[i], meets);

@@ -71,7 +71,7 @@ bool Border::IsJustReached(const Border& arc, double width) const {
 }
 
 TopoDS_Shape Border::Room(double behind, double width, const gp_Dir& down, const Slope& wall) const {
-  const double before = -3 * width, deep = 3 * width;
+  const double before = -Back * width, deep = 3 * width;
   const double top = std::min(0., DepthAt(wall.foot));  // where the wall would end without its slope
   auto parallel = [&](double from, double to, double depth) -> TopoDS_Edge {
     const gp_Pnt first = At(from, depth), last = At(to, depth);

@@ -44,12 +44,17 @@ class Border {
   // The room behind it and its wall, as far as a cut of this width along another one reaches.
   TopoDS_Shape Room(double behind, double width, const gp_Dir& down, const Slope& wall) const;
 
+  // Whether that reaches as far as the other end of this border.
+  bool HasRoomAt(const gp_Pnt& other, double width) const { return radius > 0 || end.Distance(other) < Back * width; }
+
   // Of a line: what lies behind it, and what lies beside its first half within an arc.
   TopoDS_Shape AllBehind() const { return HalfSpace(end, inwards); }
 
   TopoDS_Shape BeforeMiddle(const Border& arc) const { return HalfSpace(arc.middle, -gp_Vec(onwards)); }
 
  private:
+  static constexpr double Back = 3;  // widths that the room reaches along the border itself
+
   gp_Pnt At(double way, double depth) const;
   double DepthAt(const gp_Pnt&) const;
 
