@@ -246,7 +246,15 @@ start Pocket "Sketch.2 10"
 start Sketch "XY rectangle 40 30 80 45"
 start Pad "Sketch.3 10"
 )",
-     "Pad.1:Top/Pocket.1:r1", 2.5, -17.1685, -42.9344}};
+     "Pad.1:Top/Pocket.1:r1", 2.5, -17.1685, -42.9344},
+    {"the rims of a hollow plate and of its bores, by its whole height", R"(
+start Sketch "XY rectangle 5 5 115 75"
+start Pocket "Sketch.2 5"
+start Sketch "XY circle 10 60 7 circle 60 40 2 rectangle -10 -10 10 10"
+start Pocket "Sketch.3 10"
+)",
+     "Pad.1:Top/Pocket.2:r1 Pad.1:Top/Pocket.2:r2 Pad.1:Top/r4 Pad.1:Top/Pocket.2:r4 Pad.1:Top/Pocket.2:r5", 5,
+     -829.6870, -1943.0789}};
 
 struct Rounded : Scenario {
   void TestBody() override {}

@@ -169,19 +169,26 @@ bool DressedEdge::IsOpen() const {
 }
 
 // So little further in that it touches none of what stands beside the edge, which confuses the kernel. Where it takes
-// the whole width of a face, if only on a part of the way, it stays at that: it would come out beyond.
+// the whole width of a face, if only on a part of the way, it stays at that: it would come out beyond. So would one
+// that takes the whole wall of a bore, as a wider ring is also higher.
 gp_Trsf DressedEdge::Inwards() const {
   const double little = 5e-5 * width;
   gp_Vec way;
-  for (int side : {0, 1})
-    if (std::ranges::none_of(Samples, [&](double part) { return IsAtBorder(side, part); }))
+  bool isFree = true;
+  for (int side : {0, 1}) {
+    if (std::ranges::any_of(Samples, [&](double part) { return IsAtBorder(side, part); }))
+      isFree = false;
+    else
       way += little * gp_Vec(inwards[std::size_t(side)]);
+  }
   gp_Trsf moved;
   moved.SetTranslation(way);
   if (curve.GetType() == GeomAbs_Line) return moved;
   const gp_Vec middle(from, curve.Circle().Location());
   const double part = way.Dot(middle) / middle.SquareMagnitude();  // of the way to the axis
-  if (std::abs(part) > Precision::Angular()) moved.SetScale(from.Translated(way / part), 1 - part);
+  if (std::abs(part) < Precision::Angular()) return moved;
+  if (part < 0 && !isFree) return {};
+  moved.SetScale(from.Translated(way / part), 1 - part);
   return moved;
 }
 
