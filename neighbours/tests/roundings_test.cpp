@@ -181,6 +181,14 @@ start Pad "Sketch.4 30"
 )",
      "Pad.1:Top/Pad.2:r1 Pad.1:Top/Pad.3:r4 Pad.1:Top/Pad.3:r1 Pad.1:Top/Pad.3:r2 Pad.1:Top/Pad.4:r1", 2, 136.6770,
      314.0521},
+    {"the feet of a wall, one of which ends at a slope", R"(
+start Sketch "XY rectangle 0 50 120 80"
+start Pad "Sketch.2 40"
+start Sketch "XY rectangle 50 30 90 50"
+start Pad "Sketch.3 20"
+start Chamfer "Pad.3:Top/Pad.3:r4 3.5"
+)",
+     "Pad.2:r1/Pad.3:r4 Pad.1:Top/Pad.2:r1", 4, 287.8185, 660.2812},
     {"an edge beside a thin wall, by the whole height of the plate", R"(
 start Sketch "XY rectangle 0 72 100 80"
 start Pad "Sketch.2 30"

@@ -45,8 +45,10 @@ std::optional<Wedge> DressedEdge::FindFoot(const Edges& others) {
   if (own.size() != 1) return {};
   Edges shown = PartsOf(own.front(), TopAbs_FACE);
   std::erase_if(shown, [&](auto& face) { return SurfaceOf(face) != SurfaceOf(foot.cut); });
-  if (shown.size() != 1) return {};
-  return Wedge{edge, own.front(), shown.front()};
+  if (shown.empty()) return {};
+  Wedge found{edge, own.front(), shown.front()};
+  for (std::size_t i = 1; i < shown.size(); ++i) found.others.push_back({edge, shown[i]});
+  return found;
 }
 
 // Whether a border of a round wall runs straight up from the edge.
@@ -65,8 +67,8 @@ bool DressedEdge::MeetsSides() const {
   });
 }
 
-// The face that stands upon this one there, or else one that would. Round an outer corner, where a foot goes on, each
-// of both takes its half.
+// The face that stands upon this one there, or else how the next one would go on. Round an outer corner, where a foot
+// goes on, each of both takes its half.
 TopoDS_Shape DressedEdge::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face, const Edges& others) const {
   const BRepAdaptor_Curve along(TopoDS::Edge(border));
   const double middle = (along.FirstParameter() + along.LastParameter()) / 2;
@@ -76,9 +78,12 @@ TopoDS_Shape DressedEdge::LimitAt(const TopoDS_Shape& border, const TopoDS_Face&
     if (other.IsSame(face)) continue;
     const gp_Dir next = Side(other, border).NormalAt(middle);
     if (next * inside > std::sin(SmoothAngle)) return other;
-    const bool isSharp = outwards * next < -0.5;  // there both would meet far away
+    const double turn = outwards * next;
+    if (IsFlat(other) && !next.IsParallel(outwards, SmoothAngle))
+      way = (gp_Vec(outwards) - turn * gp_Vec(next)) / (1 - turn * turn);
+    const bool isSharp = turn < -0.5;  // there both would meet far away
     if (!isSharp && std::ranges::any_of(others, [&](auto& one) { return GoesRoundTo(one, border, other); }))
-      way = (gp_Vec(outwards) + gp_Vec(next)) / (1 + outwards * next);
+      way = (gp_Vec(outwards) + gp_Vec(next)) / (1 + turn);
   }
   return BRepPrimAPI_MakePrism(border, 2 * width * way).Shape();
 }
