@@ -519,6 +519,33 @@ TEST_F(References, ToAPartOfARimLeadToAllOfItOnceItIsOne) {
   }
 }
 
+// Where roundings meet at inner corners, saved parts tell by the axis of one of them which of its borders is meant.
+TEST_F(References, ToBordersOfRoundingsHoldWhereTheseMeetAtInnerCorners) {
+  const Feature drawn[] = {Rectangle(0, 0, 100, 80), Circle(50, 80, 10), Circle(40, 40, 12), Circle(50, 40, 6)};
+  Feature shapes[4];
+  for (int i : {0, 1, 2, 3}) shapes[i] = Shape("Pad", drawn[i], i < 2 ? 20 : 30);
+  Update();
+  auto made = [](const Feature& by, const std::string& from) {
+    return "F(" + std::to_string(QORMfGetDiezele(by)) + "," + from + ")";
+  };
+  auto wall = [&](int shape, const char* line) { return made(shapes[shape], "0," + made(drawn[shape], line)); };
+  auto where = [&](const Feature& shape, const std::string& face, const std::string& rounded, const char* end) {
+    const std::string ends = std::string(";") + end + "(" + rounded + ")";
+    return Where("E(" + face + "," + rounded + ends + ends + ")", shape);
+  };
+
+  const std::string top = FaceOf(shapes[3], 2);
+  const Feature rim = Workpiece::DressUp("Fillet", shapes[3], EdgeOf(wall(3, "r1"), top), 2);
+  Update();
+  EXPECT_EQ(where(rim, FaceOf(shapes[2], 2), made(Result(), "," + wall(3, "r1") + "," + top), "U"),
+            "51 36 30 54 44 30");
+
+  const Feature below = DressUp("Fillet", SelectAt(2, {0, 0, 0, 100, 90, 0}), 2);
+  Update();
+  const std::string bottom = "," + FaceOf(shapes[0], 1), front = made(Result(), "," + wall(0, "r1") + bottom);
+  EXPECT_EQ(where(below, made(Result(), "," + wall(0, "r4") + bottom), front, "L"), "0 0 0 2 2 2");
+}
+
 // Two pockets part the front edge, and a groove shortens one of the two edges in which a round wall meets the front.
 TEST_F(References, ToAPieceHaveTheEdgeThatWasMadeAsTheirFunctionalForm) {
   Shape("Pad", Rectangle(0, 0, 100, 60), 20);

@@ -251,9 +251,30 @@ const Side* DressedEdge::Front() const {
   return front == sides.end() ? nullptr : &*front;
 }
 
+// The section of a rounding, at a part of the way along the edge.
+TopoDS_Edge DressedEdge::MakeArc(const gp_Pnt& first, const gp_Pnt& last, double start, bool touches) const {
+  const gp_Vec middle = gp_Vec(inwards[0]) + gp_Vec(inwards[1]);
+  const double half = inwards[0].Angle(inwards[1]) / 2;
+  const gp_Pnt top = Moved(from.Translated((size / std::sin(half) - size) * middle.Normalized()), start);
+  // There the kernel takes a part of the way for one point, when it sees that the cut is a ring. Else it looks closer.
+  if (touches) return BRepBuilderAPI_MakeEdge(GC_MakeArcOfCircle(first, top, last).Value());
+  if (curve.GetType() == GeomAbs_Line) return ArcToSweep(first, top, last, curve.Line().Position());
+  const gp_Ax1 axis = curve.Circle().Axis();
+  if (runsAsKernel && Front()) {  // as that of the flat side
+    const gp_Pln plane = BRepAdaptor_Surface(Front()->face).Plane();
+    const gp_Vec turn = gp_Vec(first, top) ^ gp_Vec(top, last), away(axis.Location(), Moved(from, start));
+    if ((turn ^ away) * (gp_Vec(plane.XAxis().Direction()) ^ gp_Vec(plane.YAxis().Direction())) < 0)
+      return ArcToSweep(last, top, first, axis);
+  }
+  return ArcToSweep(first, top, last, axis);
+}
+
 // It may begin before the edge and end behind it. It may just touch the plane of a wall that ends it.
 Wedge DressedEdge::Make(double before, double behind, bool touches) const {
-  const double start = -before / Length(), part = 1 + (before + behind) / Length();
+  const bool isBack = runsAsKernel && curve.GetType() == GeomAbs_Line;  // the axis runs against the sweep
+  if (isBack) std::swap(before, behind);
+  const double start = isBack ? 1 + before / Length() : -before / Length(),
+               part = (isBack ? -1 : 1) * (1 + (before + behind) / Length());
   const int inner = ReachOf(1) > ReachOf(0);
   const gp_Pnt corner = Moved(from, start), first = At(start, inner), last = At(start, !inner);
   gp_Pnt begin = first;  // of the cut
@@ -262,16 +283,7 @@ Wedge DressedEdge::Make(double before, double behind, bool touches) const {
     begin = Moved(from.Translated((1 - part) * WayOn(inner) + part * WayOn(!inner)), start);
   }
   TopoDS_Edge cut = BRepBuilderAPI_MakeEdge(begin, last);
-  if (isRound) {
-    const gp_Vec middle = gp_Vec(inwards[0]) + gp_Vec(inwards[1]);
-    const double half = inwards[0].Angle(inwards[1]) / 2;
-    const gp_Pnt top = Moved(from.Translated((size / std::sin(half) - size) * middle.Normalized()), start);
-    // There the kernel takes a part of the way for one point, when it sees that the cut is a ring. Else it looks
-    // closer.
-    cut = touches ? BRepBuilderAPI_MakeEdge(GC_MakeArcOfCircle(first, top, last).Value()).Edge()
-                  : ArcToSweep(first, top, last,
-                               curve.GetType() == GeomAbs_Line ? curve.Line().Position() : curve.Circle().Axis());
-  }
+  if (isRound) cut = MakeArc(first, last, start, touches);
   BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(corner, first));
   if (!first.IsEqual(begin, Precision::Confusion())) outline.Add(BRepBuilderAPI_MakeEdge(first, begin));
   outline.Add(cut);

@@ -86,6 +86,9 @@ class DressedEdge {
     return Checked(Make());
   }
 
+  // Lets the axis of a rounding run as the kernel does. By it the names of borders tell at which end they lie.
+  void RunAsKernel() { runsAsKernel = isRound; }
+
   // Here the others go on at some corners, where each takes its half.
   std::optional<Wedge> FindAmong(const Edges& others, const Edges& later, bool needsRoom);
 
@@ -192,6 +195,7 @@ class DressedEdge {
   std::optional<Wedge> MakeBetween(const Edges& ends, const std::array<double, 2>& beyond, bool touches) const;
   bool IsBlunt() const;
   bool IsCramped() const;
+  TopoDS_Edge MakeArc(const gp_Pnt& first, const gp_Pnt& last, double start, bool touches) const;
   Wedge Make(double before = 0, double behind = 0, bool touches = false) const;
   const Side* Front() const;
   bool BendsAtEnds(const Edges& others) const;
@@ -235,6 +239,7 @@ class DressedEdge {
   const Neighbours& all;
   const double size;
   const bool isRound;
+  bool runsAsKernel = false;
   const BRepAdaptor_Curve curve;
   std::vector<Side> sides;
   std::array<gp_Dir, 2> inwards;  // from the beginning of the edge into either face

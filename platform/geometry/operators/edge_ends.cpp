@@ -130,6 +130,7 @@ std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, 
       {}, {corner.other, {}}, corner.own.WayInto(corner.next, width), corner.next.IsJustReached(corner.own, width)};
   if (!Has(cutLater, corner.other)) return turn;
   DressedEdge next(corner.other, all, size, isRound);
+  next.runsAsKernel = runsAsKernel;
   if (!next.LiesBetweenStraightSides()) return {};
   const double beyond =
       next.curve.GetType() == GeomAbs_Circle ? next.Rest() / 2 : corner.next.WayBehind(corner.own, width) + 3 * width;

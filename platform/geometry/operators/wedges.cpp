@@ -234,10 +234,14 @@ std::vector<Wedge> FindTogether(Edges edges, const Neighbours& all, double size,
   // Tight arcs come first: what is cut along the others ends at them. The other way round these may just touch it.
   Edges order = edges;
   std::ranges::stable_sort(order, {}, RadiusOf);
+  // Saved parts refer to what the kernel made where cuts meet at inner corners. Elsewhere they know these cutters.
+  const bool meetInside = std::ranges::any_of(
+      edges, [&](auto& edge) { return DressedEdge(edge, all, size, isRound).TurnsIntoOther(edges); });
   for (auto& edge : edges) {
     if (std::ranges::any_of(wedges, [&](auto& wedge) { return wedge.Dresses(edge); })) continue;
     const Edges later(std::ranges::find_if(order, [&](auto& one) { return one.IsSame(edge); }) + 1, order.end());
     DressedEdge dressed(edge, all, size, isRound);
+    if (meetInside) dressed.RunAsKernel();
     const auto wedge = dressed.FindAmong(edges, later, needRoom);
     if (!wedge) return {};
     wedges.push_back(*wedge);
