@@ -286,6 +286,23 @@ TEST(Roundings, TakeOrAddWhatTheEdgesSay) {
   }
 }
 
+// The edge of the plate goes on over the foot of a wall with a round corner, which fades out there. What stays is all
+// that a ball reaches from within.
+TEST(Roundings, GoOnOverFeetThatFadeOut) {
+  Rounded part;
+  EXPECT_EQ(part.Play(R"(
+start Sketch "XY rectangle 0 0 120 80"
+start Pad "Sketch.1 10"
+start Sketch "XY rectangle 0 0 100 80"
+start Pad "Sketch.2 30"
+start Fillet "Pad.2:r1/r2 10"
+)"),
+            "");
+  const double before = part.Volume();
+  EXPECT_EQ(part.Play("start Fillet \"Pad.1:Top/Pad.2:r2 Pad.1:Top/r1 1\"\nexpect panel"), "");
+  EXPECT_NEAR(part.Volume() - before, 12.583, 0.01);
+}
+
 // Also where cutters meet, or end at a round wall.
 TEST(Roundings, LeaveFacesWhole) {
   constexpr struct {

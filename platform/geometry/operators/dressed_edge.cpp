@@ -269,7 +269,7 @@ TopoDS_Edge DressedEdge::MakeArc(const gp_Pnt& first, const gp_Pnt& last, double
   return ArcToSweep(first, top, last, axis);
 }
 
-// It may begin before the edge and end behind it. It may just touch the plane of a wall that ends it.
+// It may begin before the edge and end behind it. It may just touch the plane of a wall that ends it, or fade out.
 Wedge DressedEdge::Make(double before, double behind, bool touches) const {
   const bool isBack = runsAsKernel && curve.GetType() == GeomAbs_Line;  // the axis runs against the sweep
   if (isBack) std::swap(before, behind);

@@ -94,7 +94,8 @@ class DressedEdge {
 
   bool LiesBetweenStraightSides();
   bool IsFoot();
-  std::optional<Wedge> FindFoot(const Edges& others);
+  std::optional<Wedge> FindFoot(const Edges& others, bool fadesOut);
+  bool FadesOutAt(const Edges& others) const;
 
   bool Reaches(const TopoDS_Shape& solid) const {
     return AreWithin(Resolution, BRepBuilderAPI_MakeVertex(Middle()), solid);

@@ -264,6 +264,7 @@ static QORBody_var Dress(const DressOrder& order, QORZRKJournalList* given) {
   QORError* reason = attempt([&](auto& journal) { return DressBesideSeams(order, journal); });
   if (!result) Flush(attempt(byWedges(Combination::Remove, FindWedges)));
   if (!result) Flush(attempt(byWedges(Combination::Add, FindFeet)));
+  if (!result) Flush(attempt(byWedges(Combination::Add, FindFadingFeet)));
   if (!result) Flush(attempt([&](auto& journal) { return DressGroups(order, journal); }));
   if (result) {
     Flush(reason);

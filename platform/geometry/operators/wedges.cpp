@@ -16,11 +16,11 @@
 
 namespace qor::kernel {
 // From before the edge to behind it, without what lies beyond the borders of its sides.
-std::optional<Wedge> DressedEdge::FindFoot(const Edges& others) {
+std::optional<Wedge> DressedEdge::FindFoot(const Edges& others, bool fadesOut) {
   if (!IsFoot() || std::max(ReachOf(0), ReachOf(1)) > 1 + Precision::Confusion() || !MeetsSides()) return {};
   const bool isLine = curve.GetType() == GeomAbs_Line;
   const double beyond = isLine ? 3 * width : M_PI * curve.Circle().Radius() - Length() / 2;  // then all round
-  const Wedge foot = Make(beyond, beyond);
+  const Wedge foot = Make(beyond, beyond, fadesOut);
   TopTools_ListOfShape whole, limits;
   whole.Append(foot.solid);
   for (auto& side : sides)
@@ -96,6 +96,16 @@ bool DressedEdge::GoesRoundTo(const TopoDS_Shape& other, const TopoDS_Shape& bor
       }))
     return false;
   return DressedEdge(other, all, size, isRound).IsFoot();
+}
+
+// Whether one of the others leaves an end of it in the same direction: what is taken along that goes on over the foot.
+bool DressedEdge::FadesOutAt(const Edges& others) const {
+  return std::ranges::any_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
+    return std::ranges::any_of(others, [&](auto& other) {
+      return !other.IsSame(edge) && Has(PartsOf(other, TopAbs_VERTEX), corner) &&
+             Along(edge, corner).Angle(Along(other, corner)) < SmoothAngle;
+    });
+  });
 }
 
 namespace {
@@ -264,9 +274,8 @@ std::vector<Wedge> FindWedges(const std::vector<TopoDS_Shape>& edges, const Topo
   return FindTogether(edges, all, size, isRound, false);
 }
 
-std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
-                            bool isRound) {
-  const Neighbours all(solid);
+static std::vector<Wedge> FeetAlong(const Edges& edges, const Neighbours& all, double size, bool isRound,
+                                    bool fadeOut) {
   std::vector<Wedge> feet;
   Edges others;
   auto isDone = [&](const TopoDS_Shape& edge) {
@@ -279,7 +288,7 @@ std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS
   for (auto& edge : edges) {
     DressedEdge dressed(edge, all, size, isRound);
     if (dressed.LiesBetweenStraightSides() || isDone(edge)) continue;  // a foot may go on in an outer edge
-    if (const auto foot = dressed.FindFoot(edges)) {
+    if (const auto foot = dressed.FindFoot(edges, fadeOut)) {
       feet.push_back(*foot);
       feet.back().taken = dressed.Taken();
     } else {
@@ -287,6 +296,21 @@ std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS
     }
   }
   return std::ranges::all_of(others, isDone) ? feet : std::vector<Wedge>();
+}
+
+std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
+                            bool isRound) {
+  return FeetAlong(edges, Neighbours(solid), size, isRound, false);
+}
+
+std::vector<Wedge> FindFadingFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
+                                  bool isRound) {
+  const Neighbours all(solid);
+  const bool areThere = isRound && std::ranges::any_of(edges, [&](auto& edge) {
+                          DressedEdge dressed(edge, all, size, isRound);
+                          return dressed.IsFoot() && dressed.FadesOutAt(edges);
+                        });
+  return areThere ? FeetAlong(edges, all, size, isRound, true) : std::vector<Wedge>();
 }
 
 std::vector<Wedge> FindNeededWedges(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,

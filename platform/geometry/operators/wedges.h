@@ -38,6 +38,11 @@ std::vector<Wedge> FindWedges(const std::vector<TopoDS_Shape>& edges, const Topo
 std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
                             bool isRound);
 
+// The same where one fades out at the beginning of an outer edge, which goes on over it. The kernel may not find that
+// way as long as it sees a ring in the foot, so here it does not.
+std::vector<Wedge> FindFadingFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
+                                  bool isRound);
+
 // Whether one of the edges ends where shapes only touch: another edge leaves that corner in the same direction.
 bool EndWhereShapesTouch(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid);
 
