@@ -303,6 +303,30 @@ start Fillet "Pad.2:r1/r2 10"
   EXPECT_NEAR(part.Volume() - before, 12.583, 0.01);
 }
 
+// The kernel moves a corner of the body while it searches.
+TEST(Roundings, SpoilNothingWhenTakenBack) {
+  Rounded part;
+  EXPECT_EQ(part.Play(R"(
+start Sketch "XY circle 50 40 50"
+start Pad "Sketch.1 20"
+start Sketch "XY circle 70 30 12"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 80 40 12"
+start Pad "Sketch.3 30"
+start Sketch "XY circle 40 30 14"
+start Pad "Sketch.4 50"
+start Sketch "XY rectangle 0 30 100 35"
+start Pad "Sketch.5 40"
+)"),
+            "");
+  const std::string foot = "start Fillet \"Pad.1:Top/Pad.4:r1 5\"\nexpect panel";
+  EXPECT_EQ(part.Play(foot), "");
+  const double volume = part.Volume();
+  EXPECT_EQ(part.Play("undo\nstart Fillet \"Pad.1:Top/Pad.4:r1 Pad.5:Top/Pad.4:r1 4\"\nexpect panel\nundo"), "");
+  EXPECT_EQ(part.Play(foot), "");
+  EXPECT_NEAR(part.Volume(), volume, 1e-3);
+}
+
 // Also where cutters meet, or end at a round wall.
 TEST(Roundings, LeaveFacesWhole) {
   constexpr struct {

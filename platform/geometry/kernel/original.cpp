@@ -9,21 +9,31 @@
 #include "geometry/kernel/bodies.h"
 
 namespace qor::kernel {
+// Only where the kernel stores it can a tolerance become smaller again.
 static BRep_TEdge& EdgeIn(const TopoDS_Shape& shape) { return static_cast<BRep_TEdge&>(*shape.TShape()); }
 
-// Only where the kernel stores it can a tolerance become smaller again.
-static auto AtStored(const TopoDS_Shape& part, auto&& visit) {
-  if (part.ShapeType() == TopAbs_EDGE) return visit(EdgeIn(part));
-  return visit(static_cast<BRep_TVertex&>(*part.TShape()));
-}
-
-static double ToleranceOf(const TopoDS_Shape& part) {
-  return AtStored(part, [](auto& stored) { return stored.Tolerance(); });
-}
+static BRep_TVertex& CornerIn(const TopoDS_Shape& shape) { return static_cast<BRep_TVertex&>(*shape.TShape()); }
 
 Original::Original(const TopoDS_Shape& shape) {
-  for (auto& edge : PartsOf(shape, TopAbs_EDGE)) parts.push_back({edge, ToleranceOf(edge), EdgeIn(edge).Curves()});
-  for (auto& corner : PartsOf(shape, TopAbs_VERTEX)) parts.push_back({corner, ToleranceOf(corner), {}});
+  for (auto& edge : PartsOf(shape, TopAbs_EDGE))
+    parts.push_back({edge, EdgeIn(edge).Tolerance(), {}, EdgeIn(edge).Curves()});
+  for (auto& corner : PartsOf(shape, TopAbs_VERTEX))
+    parts.push_back({corner, CornerIn(corner).Tolerance(), CornerIn(corner).Pnt(), {}});
+}
+
+bool Original::Part::HasChanged() const {
+  if (shape.ShapeType() == TopAbs_EDGE) return EdgeIn(shape).Tolerance() != tolerance || HasMovedCurves();
+  return CornerIn(shape).Tolerance() != tolerance || !CornerIn(shape).Pnt().IsEqual(place, 0);
+}
+
+void Original::Part::Restore() const {
+  if (shape.ShapeType() == TopAbs_EDGE) {
+    EdgeIn(shape).Tolerance(tolerance);
+    if (HasMovedCurves()) RestoreCurves();
+  } else {
+    CornerIn(shape).Tolerance(tolerance);
+    CornerIn(shape).Pnt(place);
+  }
 }
 
 bool Original::Part::HasMovedCurves() const {
@@ -51,14 +61,10 @@ void Original::RestoreCurves() const {
 }
 
 void Original::Restore(const TopoDS_Shape& result) const {
-  auto hasChanged = [](auto& part) { return ToleranceOf(part.shape) != part.tolerance || part.HasMovedCurves(); };
-  if (std::ranges::none_of(parts, hasChanged)) return;
+  if (std::ranges::none_of(parts, &Part::HasChanged)) return;
   TopTools_MapOfShape shared;
   if (!result.IsNull()) TopExp::MapShapes(result, shared);
-  for (auto& part : parts) {
-    if (shared.Contains(part.shape)) continue;
-    AtStored(part.shape, [&](auto& stored) { stored.Tolerance(part.tolerance); });
-    if (part.HasMovedCurves()) part.RestoreCurves();
-  }
+  for (auto& part : parts)
+    if (!shared.Contains(part.shape)) part.Restore();
 }
 }  // namespace qor::kernel
