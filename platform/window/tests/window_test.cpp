@@ -542,7 +542,8 @@ TEST_F(WindowTest, FilesAreLookedForWherePeopleWork) {
     auto* box = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
     if (!box) return;
     shown = box->directory().path().toStdString();
-    box->selectFile((parts + "/Bolt").c_str());
+    box->setDirectory(parts.c_str());
+    box->findChild<QLineEdit*>("fileNameEdit")->setText("Bolt");  // selectFile leaves it when it has the keyboard
     static_cast<QDialog*>(box)->accept();
   });
   person.start(5);
