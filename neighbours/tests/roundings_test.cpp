@@ -303,6 +303,23 @@ start Fillet "Pad.2:r1/r2 10"
   EXPECT_NEAR(part.Volume() - before, 12.583, 0.01);
 }
 
+// The kernel would merge the parts of such a cutter for ever.
+TEST(Roundings, EndWhereCutsJustTouch) {
+  Rounded part;
+  EXPECT_EQ(part.Play(R"(
+start Sketch "XY rectangle 0 0 120 80"
+start Pad "Sketch.1 10"
+start Sketch "XY circle 50 40 6"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 56 40 6"
+start Pad "Sketch.3 30"
+)"),
+            "");
+  const double before = part.Volume();
+  EXPECT_EQ(part.Play("start Fillet \"Pad.2:Top/r1 Pad.3:Top/r1 3\"\nexpect panel"), "");
+  EXPECT_NEAR(part.Volume() - before, -89.4, 0.5);
+}
+
 // The kernel moves a corner of the body while it searches.
 TEST(Roundings, SpoilNothingWhenTakenBack) {
   Rounded part;
