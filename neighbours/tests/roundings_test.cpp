@@ -181,6 +181,34 @@ start Pad "Sketch.4 30"
 )",
      "Pad.1:Top/Pad.2:r1 Pad.1:Top/Pad.3:r4 Pad.1:Top/Pad.3:r1 Pad.1:Top/Pad.3:r2 Pad.1:Top/Pad.4:r1", 2, 136.6770,
      314.0521},
+    {"the feet of two walls, and of a boss in their corner that leaves less room than is added", R"(
+start Sketch "XY rectangle 0 75 120 80"
+start Pad "Sketch.2 30"
+start Sketch "XY rectangle 115 0 120 80"
+start Pad "Sketch.3 30"
+start Sketch "XY circle 100 70 14"
+start Pad "Sketch.4 40"
+)",
+     "Pad.1:Top/Pad.2:r1 Pad.1:Top/Pad.3:r4 Pad.1:Top/Pad.4:r1", 2.5, 280.0860, 636.5962},
+    {"the feet of a wall, of a block at it, and of a boss round the corner of that, which is smaller than what is "
+     "added",
+     R"(
+start Sketch "XY rectangle 115 0 120 80"
+start Pad "Sketch.2 30"
+start Sketch "XY rectangle 110 30 120 60"
+start Pad "Sketch.3 40"
+start Sketch "XY circle 110 30 4"
+start Pad "Sketch.4 30"
+)",
+     "Pad.1:Top/Pad.2:r4 Pad.1:Top/Pad.3:r1 Pad.1:Top/Pad.3:r3 Pad.1:Top/Pad.3:r4 Pad.1:Top/Pad.4:r1", 4.5, 423.7580,
+     973.6930},
+    {"the feet of a block and of a boss, beside which a corner of the block just shows", R"(
+start Sketch "XY rectangle 20 0 50 10"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 40 20 14"
+start Pad "Sketch.3 30"
+)",
+     "Pad.1:Top/Pad.2:r2 Pad.1:Top/Pad.2:r3 Pad.1:Top/Pad.2:r4 Pad.1:Top/Pad.3:r1", 0.5, 5.1830, 12.0800},
     {"the feet of a wall, one of which ends at a slope", R"(
 start Sketch "XY rectangle 0 50 120 80"
 start Pad "Sketch.2 40"

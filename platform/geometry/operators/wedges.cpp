@@ -1,9 +1,11 @@
 #include "geometry/operators/wedges.h"
 
+#include <BRepAdaptor_Surface.hxx>
 #include <BRepAlgoAPI_Common.hxx>
 #include <BRepAlgoAPI_Fuse.hxx>
 #include <BRepAlgoAPI_Splitter.hxx>
 #include <BRepCheck_Analyzer.hxx>
+#include <BRepClass3d_SolidClassifier.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <BRepTools_History.hxx>
 #include <ShapeUpgrade_UnifySameDomain.hxx>
@@ -58,13 +60,24 @@ bool DressedEdge::IsAcross(const TopoDS_Shape& border) const {
          other.Line().Direction().IsParallel(curve.Circle().Axis().Direction(), Precision::Angular());
 }
 
-// Whether the cut meets each flat face somewhere, and a round one all along.
+// Whether the cut meets each flat face somewhere, or what stands on it, and a round one all along.
 bool DressedEdge::MeetsSides() const {
+  const auto endsWithin = [&](int side, double part) {
+    return BRepClass3d_SolidClassifier(all.solid, At(part, side), Precision::Confusion()).State() == TopAbs_IN;
+  };
   return std::ranges::all_of(std::array{0, 1}, [&](int side) {
     const auto meets = [&](double part) { return Meets(side, part); };
-    return IsFlat(sides[std::size_t(side)].face) ? std::ranges::any_of(Samples, meets)
-                                                 : std::ranges::all_of(Samples, meets);
+    if (!IsFlat(sides[std::size_t(side)].face)) return std::ranges::all_of(Samples, meets);
+    return std::ranges::any_of(Samples, meets) ||
+           std::ranges::any_of(Samples, [&](double part) { return endsWithin(side, part); });
   });
+}
+
+// How far a wall reaches beyond a place on another one.
+static double ReachBeyond(const gp_Pnt& place, const gp_Dir& outwards, const TopoDS_Face& wall) {
+  const BRepAdaptor_Surface surface(wall);
+  if (surface.GetType() != GeomAbs_Cylinder) return HUGE_VAL;
+  return gp_Vec(place, surface.Cylinder().Location()) * gp_Vec(outwards) + surface.Cylinder().Radius();
 }
 
 // The face that stands upon this one there, or else how the next one would go on. Round an outer corner, where a foot
@@ -77,13 +90,16 @@ TopoDS_Shape DressedEdge::LimitAt(const TopoDS_Shape& border, const TopoDS_Face&
   for (auto& other : all.facesOf.FindFromKey(border)) {
     if (other.IsSame(face)) continue;
     const gp_Dir next = Side(other, border).NormalAt(middle);
-    if (next * inside > std::sin(SmoothAngle)) return other;
+    const bool goesOn = std::ranges::any_of(others, [&](auto& one) { return GoesRoundTo(one, border, other); });
+    if (next * inside > std::sin(SmoothAngle)) {
+      if (!goesOn || ReachBeyond(along.Value(middle), outwards, TopoDS::Face(other)) > width) return other;
+      break;  // else this came out behind a small boss, whose own foot takes the rest
+    }
     const double turn = outwards * next;
     if (IsFlat(other) && !next.IsParallel(outwards, SmoothAngle))
       way = (gp_Vec(outwards) - turn * gp_Vec(next)) / (1 - turn * turn);
     const bool isSharp = turn < -0.5;  // there both would meet far away
-    if (!isSharp && std::ranges::any_of(others, [&](auto& one) { return GoesRoundTo(one, border, other); }))
-      way = (gp_Vec(outwards) + gp_Vec(next)) / (1 + turn);
+    if (!isSharp && goesOn) way = (gp_Vec(outwards) + gp_Vec(next)) / (1 + turn);
   }
   return BRepPrimAPI_MakePrism(border, 2 * width * way).Shape();
 }
