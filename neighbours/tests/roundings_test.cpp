@@ -331,6 +331,23 @@ start Fillet "Pad.2:r1/r2 10"
   EXPECT_NEAR(part.Volume() - before, 12.583, 0.01);
 }
 
+// The feet of a wall lead the edges of the plate smoothly into those that run up the wall.
+TEST(Roundings, StayAtWhatIsSelected) {
+  Rounded part;
+  EXPECT_EQ(part.Play(R"(
+start Sketch "XY rectangle 0 0 120 80"
+start Pad "Sketch.1 10"
+start Sketch "XY rectangle 0 30 120 40"
+start Pad "Sketch.2 30"
+)"),
+            "");
+  const double before = part.Volume();
+  EXPECT_EQ(part.Play("start Fillet \"Pad.1:Top/Pad.2:r1 Pad.1:Top/Pad.2:r3 Pad.1:Top/r1 Pad.1:Top/r2 Pad.1:Top/r3 "
+                      "Pad.1:Top/r4 1\"\nexpect panel"),
+            "");
+  EXPECT_NEAR(part.Volume() - before, -29.65, 0.5);
+}
+
 // The kernel would merge the parts of such a cutter for ever.
 TEST(Roundings, EndWhereCutsJustTouch) {
   Rounded part;

@@ -31,7 +31,15 @@ struct DressOrder {
   DressOrder For(const QORBody_var& next, const QORListValQORCell_var& its, const QORZRKJournalList& way) const {
     PlaneOfSource planeOfNext;
     if (planeOf) planeOfNext = [&](const QORCell_var& cell) { return planeOf(SourceOf(cell, way, body)); };
-    return {factory, next, its, size, isRound, planeOfNext};
+    auto wasLeftAlone = [&](const QORCell_var& cell) { return LeavesAlone(SourceOf(cell, way, body)); };
+    return {factory, next, its, size, isRound, planeOfNext, wasLeftAlone};
+  }
+
+  // Whether it was there from the beginning, and is neither selected nor goes along with those that are.
+  bool LeavesAlone(const QORCell_var& edge) const {
+    if (leavesAlone) return leavesAlone(edge);
+    auto* own = Behind<QORZRKEdge>(edge);
+    return own && Operand().Holds(own) && !IsAmong(AllEdges(), own->Shape());
   }
 
   QORZRKBody& Operand() const { return OperandOf(body); }
@@ -49,9 +57,18 @@ struct DressOrder {
   // With those that go along.
   Shapes WithOthers(const Shapes& some) const { return Dresser(Operand(), some, size, isRound).AllEdges(); }
 
+  // Without those that were left alone before.
   const Shapes& AllEdges() const {
-    if (all.empty()) all = WithOthers(Edges());
+    if (!all.empty()) return all;
+    all = WithOthers(Edges());
+    if (leavesAlone) wouldGoOn = std::erase_if(all, [&](auto& edge) { return leavesAlone(CellOf(factory, edge)); }) > 0;
     return all;
+  }
+
+  // Into such: what was dressed first may lead there, as the foot of a wall leads the edge of the plate up the wall.
+  bool WouldGoOn() const {
+    AllEdges();
+    return wouldGoOn;
   }
 
   QORGeoFactory_var factory;
@@ -60,7 +77,9 @@ struct DressOrder {
   double size;
   bool isRound;
   PlaneOfSource planeOf;
-  mutable Shapes all{};  // once somebody has asked
+  std::function<bool(const QORCell_var&)> leavesAlone{};  // of the order that this one is a part of
+  mutable Shapes all{};                                   // once somebody has asked
+  mutable bool wouldGoOn = false;
 };
 
 // The faces that are there in place of edges and corners, and for each its edge or corner.
@@ -106,9 +125,14 @@ static void PlaceFlatFaces(const TopoDS_Shape& solid, const Dressing& made, cons
 
 static constexpr const char* EndInTouch = "The edges end where shapes only touch";
 
+static constexpr const char* GoOn = "Together they would go on in edges that are not selected";
+
+static bool WouldGoOn(const QORError* error) { return error && error->GetMessageText().ToUtf8() == std::string(GoOn); }
+
 static QORBody_var DressOnce(const DressOrder& order, QORZRKJournalList& journal) {
   auto& operand = order.Operand();
   return Run([&] {
+    if (order.WouldGoOn()) RaiseOperator(GoOn);
     Dresser dresser(operand, order.Edges(), order.size, order.isRound);
     try {
       dresser.Dress(order.AllEdges());
@@ -242,30 +266,49 @@ static QORBody_var DressGroups(const DressOrder& order, QORZRKJournalList& journ
   return rest;
 }
 
+// Feet that are made after the others lead none of them on. Empty when these take a foot, or the middle of one.
+static QORBody_var DressFeetLast(const DressOrder& order, QORZRKJournalList& journal) {
+  QORListValQORCell_var feet, others, left;
+  const Shapes known = FeetAmong(order.Edges(), order.Operand().shape);
+  for (auto& edge : order.edges) (IsAmong(known, ShapeOf(edge)) ? feet : others).Append(edge);
+  if (!feet.Size() || !others.Size()) return {};
+  const QORBody_var rest = Dress(order.For(order.body, others, journal), &journal);
+  journal.keep(rest);
+  for (auto& foot : feet) {
+    const auto parts = LeftOf(foot, order, rest, journal);
+    if (parts.Size() != 1) return {};
+    left.Append(parts[1]);
+  }
+  return Dress(order.For(rest, left, journal), &journal);
+}
+
 static QORBody_var Dress(const DressOrder& order, QORZRKJournalList* given) {
   if (!order.edges.Size()) RaiseInput("Nothing to round or to cut");
   RequireLength(order.size);
   order.Edges();
   const Original original(order.Operand().shape);
   QORBody_var result;
+  QORError* reason = nullptr;  // the kernel's, unless the edges would go on in others
   // What fails leaves no trace.
-  auto attempt = [&](auto&& dress) {
+  auto attempt = [&](auto&& dress, bool isOfKernel = false) {
+    if (result) return;
     QORZRKJournalList journal;
     QORError* error = Guard([&] { result = Run([&] { return dress(journal); }); });
     original.Restore(result ? OperandOf(result).shape : TopoDS_Shape());
     if (auto* wanted = JournalOr(given); result && wanted) wanted->InsertJournal(&journal);
-    return error;
+    if (!WouldGoOn(reason) && (isOfKernel || WouldGoOn(error))) std::swap(reason, error);
+    Flush(error);
   };
   auto byWedges = [&](Combination combination, const WedgeSearch& find) {
-    return [&, combination](auto& journal) { return DressByWedges(order, journal, combination, find); };
+    attempt([&](auto& journal) { return DressByWedges(order, journal, combination, find); });
   };
-  Flush(attempt(byWedges(Combination::Remove, FindNeededWedges)));
-  if (result) return result;
-  QORError* reason = attempt([&](auto& journal) { return DressBesideSeams(order, journal); });
-  if (!result) Flush(attempt(byWedges(Combination::Remove, FindWedges)));
-  if (!result) Flush(attempt(byWedges(Combination::Add, FindFeet)));
-  if (!result) Flush(attempt(byWedges(Combination::Add, FindFadingFeet)));
-  if (!result) Flush(attempt([&](auto& journal) { return DressGroups(order, journal); }));
+  byWedges(Combination::Remove, FindNeededWedges);
+  attempt([&](auto& journal) { return DressBesideSeams(order, journal); }, true);
+  byWedges(Combination::Remove, FindWedges);
+  byWedges(Combination::Add, FindFeet);
+  byWedges(Combination::Add, FindFadingFeet);
+  attempt([&](auto& journal) { return DressGroups(order, journal); });
+  if (WouldGoOn(reason)) attempt([&](auto& journal) { return DressFeetLast(order, journal); });
   if (result) {
     Flush(reason);
     return result;

@@ -342,6 +342,14 @@ std::vector<Wedge> FindNeededWedges(const std::vector<TopoDS_Shape>& edges, cons
   return wedges;
 }
 
+std::vector<TopoDS_Shape> FeetAmong(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid) {
+  const Neighbours all(solid);
+  std::vector<TopoDS_Shape> feet;
+  std::ranges::copy_if(edges, std::back_inserter(feet),
+                       [&](auto& edge) { return DressedEdge(edge, all, 1, false).IsFoot(); });
+  return feet;
+}
+
 bool EndWhereShapesTouch(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid) {
   const Neighbours all(solid);
   return std::ranges::any_of(edges, [&](auto& edge) {

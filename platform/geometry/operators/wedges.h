@@ -43,6 +43,9 @@ std::vector<Wedge> FindFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS
 std::vector<Wedge> FindFadingFeet(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid, double size,
                                   bool isRound);
 
+// Those where walls meet the plate below or each other.
+std::vector<TopoDS_Shape> FeetAmong(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid);
+
 // Whether one of the edges ends where shapes only touch: another edge leaves that corner in the same direction.
 bool EndWhereShapesTouch(const std::vector<TopoDS_Shape>& edges, const TopoDS_Shape& solid);
 
