@@ -294,6 +294,14 @@ start Pocket "Sketch.3 10"
 
 struct Rounded : Scenario {
   void TestBody() override {}
+
+  // What this fillet adds to a plate of 120 × 80 × 10 with these shapes.
+  double Added(const std::string& shapes, const std::string& fillet) {
+    EXPECT_EQ(Play("start Sketch \"XY rectangle 0 0 120 80\"\nstart Pad \"Sketch.1 10\"" + shapes), "");
+    const double before = Volume();
+    EXPECT_EQ(Play("start Fillet \"" + fillet + "\"\nexpect panel"), "");
+    return Volume() - before;
+  }
 };
 }  // namespace
 
@@ -317,52 +325,36 @@ TEST(Roundings, TakeOrAddWhatTheEdgesSay) {
 // The edge of the plate goes on over the foot of a wall with a round corner, which fades out there. What stays is all
 // that a ball reaches from within.
 TEST(Roundings, GoOnOverFeetThatFadeOut) {
-  Rounded part;
-  EXPECT_EQ(part.Play(R"(
-start Sketch "XY rectangle 0 0 120 80"
-start Pad "Sketch.1 10"
+  EXPECT_NEAR(Rounded().Added(R"(
 start Sketch "XY rectangle 0 0 100 80"
 start Pad "Sketch.2 30"
 start Fillet "Pad.2:r1/r2 10"
-)"),
-            "");
-  const double before = part.Volume();
-  EXPECT_EQ(part.Play("start Fillet \"Pad.1:Top/Pad.2:r2 Pad.1:Top/r1 1\"\nexpect panel"), "");
-  EXPECT_NEAR(part.Volume() - before, 12.583, 0.01);
+)",
+                              "Pad.1:Top/Pad.2:r2 Pad.1:Top/r1 1"),
+              12.583, 0.01);
 }
 
 // The feet of a wall lead the edges of the plate smoothly into those that run up the wall.
 TEST(Roundings, StayAtWhatIsSelected) {
-  Rounded part;
-  EXPECT_EQ(part.Play(R"(
-start Sketch "XY rectangle 0 0 120 80"
-start Pad "Sketch.1 10"
+  EXPECT_NEAR(Rounded().Added(R"(
 start Sketch "XY rectangle 0 30 120 40"
 start Pad "Sketch.2 30"
-)"),
-            "");
-  const double before = part.Volume();
-  EXPECT_EQ(part.Play("start Fillet \"Pad.1:Top/Pad.2:r1 Pad.1:Top/Pad.2:r3 Pad.1:Top/r1 Pad.1:Top/r2 Pad.1:Top/r3 "
-                      "Pad.1:Top/r4 1\"\nexpect panel"),
-            "");
-  EXPECT_NEAR(part.Volume() - before, -29.65, 0.5);
+)",
+                              "Pad.1:Top/Pad.2:r1 Pad.1:Top/Pad.2:r3 Pad.1:Top/r1 Pad.1:Top/r2 Pad.1:Top/r3 "
+                              "Pad.1:Top/r4 1"),
+              -29.65, 0.5);
 }
 
 // The kernel would merge the parts of such a cutter for ever.
 TEST(Roundings, EndWhereCutsJustTouch) {
-  Rounded part;
-  EXPECT_EQ(part.Play(R"(
-start Sketch "XY rectangle 0 0 120 80"
-start Pad "Sketch.1 10"
+  EXPECT_NEAR(Rounded().Added(R"(
 start Sketch "XY circle 50 40 6"
 start Pad "Sketch.2 30"
 start Sketch "XY circle 56 40 6"
 start Pad "Sketch.3 30"
-)"),
-            "");
-  const double before = part.Volume();
-  EXPECT_EQ(part.Play("start Fillet \"Pad.2:Top/r1 Pad.3:Top/r1 3\"\nexpect panel"), "");
-  EXPECT_NEAR(part.Volume() - before, -89.4, 0.5);
+)",
+                              "Pad.2:Top/r1 Pad.3:Top/r1 3"),
+              -89.4, 0.5);
 }
 
 // The kernel moves a corner of the body while it searches.

@@ -7,6 +7,8 @@
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
+#include <climits>
+#include <functional>
 
 #include "geometry/QORBodyOperations.h"
 #include "geometry/kernel/kernel.h"
@@ -246,40 +248,37 @@ static QORListValQORCell_var LeftOf(const QORCell_var& edge, const DressOrder& o
 
 static QORBody_var Dress(const DressOrder& order, QORZRKJournalList* given);
 
-// Groups of edges without common corners one after another: the kernel cannot make cuts that meet at once, and each may
-// need another way. Empty when there is only one, or one leaves nothing of another.
-static QORBody_var DressGroups(const DressOrder& order, QORZRKJournalList& journal) {
-  const auto groups = GroupsOf(order);
+// Groups of edges one after another. Empty when there is only one group, or one leaves nothing of an edge of another,
+// or more pieces than these.
+static QORBody_var DressInTurn(const DressOrder& order, const std::vector<QORListValQORCell_var>& groups,
+                               int mostPieces, QORZRKJournalList& journal) {
   if (groups.size() < 2) return {};
   QORBody_var rest = order.body;
   for (auto& group : groups) {
+    if (rest != order.body) journal.keep(rest);
     QORListValQORCell_var pieces;
     for (auto& edge : group) {
       const auto left = LeftOf(edge, order, rest, journal);
-      if (!left.Size()) return {};
+      if (!left.Size() || left.Size() > mostPieces) return {};
       for (auto& piece : left) pieces.Append(piece);
     }
-    const QORBody_var before = rest;
-    if (before != order.body) journal.keep(before);
-    rest = Dress(order.For(before, pieces, journal), &journal);
+    rest = Dress(order.For(rest, pieces, journal), &journal);
   }
   return rest;
 }
 
-// Feet that are made after the others lead none of them on. Empty when these take a foot, or the middle of one.
+// The kernel cannot make cuts that meet at once, and groups without common corners may need other ways.
+static QORBody_var DressGroups(const DressOrder& order, QORZRKJournalList& journal) {
+  return DressInTurn(order, GroupsOf(order), INT_MAX, journal);
+}
+
+// Feet that are made after the others lead none of them on. These may not take the middle of a foot.
 static QORBody_var DressFeetLast(const DressOrder& order, QORZRKJournalList& journal) {
-  QORListValQORCell_var feet, others, left;
+  QORListValQORCell_var feet, others;
   const Shapes known = FeetAmong(order.Edges(), order.Operand().shape);
   for (auto& edge : order.edges) (IsAmong(known, ShapeOf(edge)) ? feet : others).Append(edge);
   if (!feet.Size() || !others.Size()) return {};
-  const QORBody_var rest = Dress(order.For(order.body, others, journal), &journal);
-  journal.keep(rest);
-  for (auto& foot : feet) {
-    const auto parts = LeftOf(foot, order, rest, journal);
-    if (parts.Size() != 1) return {};
-    left.Append(parts[1]);
-  }
-  return Dress(order.For(rest, left, journal), &journal);
+  return DressInTurn(order, {others, feet}, 1, journal);
 }
 
 static QORBody_var Dress(const DressOrder& order, QORZRKJournalList* given) {

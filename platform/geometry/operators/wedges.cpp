@@ -90,16 +90,18 @@ TopoDS_Shape DressedEdge::LimitAt(const TopoDS_Shape& border, const TopoDS_Face&
   for (auto& other : all.facesOf.FindFromKey(border)) {
     if (other.IsSame(face)) continue;
     const gp_Dir next = Side(other, border).NormalAt(middle);
-    const bool goesOn = std::ranges::any_of(others, [&](auto& one) { return GoesRoundTo(one, border, other); });
+    const auto goesOn = [&] {
+      return std::ranges::any_of(others, [&](auto& one) { return GoesRoundTo(one, border, other); });
+    };
     if (next * inside > std::sin(SmoothAngle)) {
-      if (!goesOn || ReachBeyond(along.Value(middle), outwards, TopoDS::Face(other)) > width) return other;
+      if (ReachBeyond(along.Value(middle), outwards, TopoDS::Face(other)) > width || !goesOn()) return other;
       break;  // else this came out behind a small boss, whose own foot takes the rest
     }
     const double turn = outwards * next;
     if (IsFlat(other) && !next.IsParallel(outwards, SmoothAngle))
       way = (gp_Vec(outwards) - turn * gp_Vec(next)) / (1 - turn * turn);
     const bool isSharp = turn < -0.5;  // there both would meet far away
-    if (!isSharp && goesOn) way = (gp_Vec(outwards) + gp_Vec(next)) / (1 + turn);
+    if (!isSharp && goesOn()) way = (gp_Vec(outwards) + gp_Vec(next)) / (1 + turn);
   }
   return BRepPrimAPI_MakePrism(border, 2 * width * way).Shape();
 }
