@@ -1,4 +1,4 @@
-#include "geometry/operators/dressed_edge.h"
+#include "geometry/rounding/dressed_edge.h"
 
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepAlgoAPI_Cut.hxx>
@@ -19,7 +19,7 @@
 #include <GProp_GProps.hxx>
 #include <Geom_TrimmedCurve.hxx>
 
-#include "geometry/operators/arcs.h"
+#include "geometry/rounding/arcs.h"
 #include "geometry/operators/flat_faces.h"
 
 namespace qor::kernel {

@@ -1,4 +1,4 @@
-#include "geometry/operators/rims.h"
+#include "geometry/rounding/rims.h"
 
 #include <BRepAdaptor_Curve.hxx>
 #include <BRepAdaptor_Surface.hxx>
@@ -19,7 +19,7 @@
 
 #include "geometry/kernel/bodies.h"
 #include "geometry/kernel/kernel.h"
-#include "geometry/operators/arcs.h"
+#include "geometry/rounding/arcs.h"
 #include "geometry/operators/flat_faces.h"
 
 namespace qor::kernel {

@@ -1,4 +1,4 @@
-#include "geometry/operators/nearby.h"
+#include "geometry/rounding/nearby.h"
 
 #include <BRepAdaptor_Curve.hxx>
 #include <BRepAdaptor_Surface.hxx>

@@ -1,4 +1,4 @@
-#include "geometry/operators/apply_wedges.h"
+#include "geometry/rounding/apply_wedges.h"
 
 #include <BOPTools_AlgoTools3D.hxx>
 #include <BRepBndLib.hxx>
@@ -13,8 +13,8 @@
 #include <set>
 
 #include "geometry/kernel/kernel.h"
-#include "geometry/operators/descent.h"
-#include "geometry/operators/dresser.h"
+#include "geometry/rounding/descent.h"
+#include "geometry/rounding/dresser.h"
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/origins.h"
 #include "geometry/operators/seams.h"

@@ -13,9 +13,9 @@
 
 #include "geometry/kernel/bodies.h"
 #include "geometry/kernel/kernel.h"
-#include "geometry/operators/inner_corners.h"
+#include "geometry/rounding/inner_corners.h"
 #include "geometry/operators/seams.h"
-#include "geometry/operators/wedges.h"
+#include "geometry/rounding/wedges.h"
 
 namespace qor::kernel {
 using Edges = std::vector<TopoDS_Shape>;

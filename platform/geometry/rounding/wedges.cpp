@@ -1,4 +1,4 @@
-#include "geometry/operators/wedges.h"
+#include "geometry/rounding/wedges.h"
 
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepAlgoAPI_Common.hxx>
@@ -12,9 +12,9 @@
 
 #include "geometry/kernel/original.h"
 #include "geometry/kernel/patience.h"
-#include "geometry/operators/dressed_edge.h"
+#include "geometry/rounding/dressed_edge.h"
 #include "geometry/operators/flat_faces.h"
-#include "geometry/operators/rims.h"
+#include "geometry/rounding/rims.h"
 
 namespace qor::kernel {
 // From before the edge to behind it, without what lies beyond the borders of its sides.

@@ -1,4 +1,4 @@
-#include "geometry/operators/dresser.h"
+#include "geometry/rounding/dresser.h"
 
 #include <BRepAdaptor_Curve.hxx>
 #include <BRepFilletAPI_MakeChamfer.hxx>

@@ -1,4 +1,4 @@
-#include "geometry/operators/arcs.h"
+#include "geometry/rounding/arcs.h"
 
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <ElCLib.hxx>

@@ -1,4 +1,4 @@
-#include "geometry/operators/descent.h"
+#include "geometry/rounding/descent.h"
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 #include <array>
 #include <optional>
 
-#include "geometry/operators/wedges.h"
+#include "geometry/rounding/wedges.h"
 
 namespace qor::kernel {
 using FacesAtEnds = std::array<std::vector<TopoDS_Shape>, 2>;  // where an edge begins, and where it ends

@@ -1,4 +1,4 @@
-#include "geometry/operators/inner_corners.h"
+#include "geometry/rounding/inner_corners.h"
 
 #include <BRepAlgoAPI_Cut.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
@@ -15,7 +15,7 @@
 #include <gp_Lin.hxx>
 
 #include "geometry/kernel/kernel.h"
-#include "geometry/operators/arcs.h"
+#include "geometry/rounding/arcs.h"
 
 namespace qor::kernel {
 static constexpr double MostWidths = 1000;

@@ -11,7 +11,7 @@
 #include <Bnd_Box.hxx>
 #include <TopTools_MapOfShape.hxx>
 
-#include "geometry/operators/dressed_edge.h"
+#include "geometry/rounding/dressed_edge.h"
 #include "geometry/operators/flat_faces.h"
 
 namespace qor::kernel {
