@@ -43,15 +43,20 @@ class QORSktVisu : public QORExtIVisu {
   }
 
  private:
+  // What one representation shows of the sketch.
+  struct Layer {
+    QORRep_var drawn;
+    QORListValQORISpecObject_var elements;  // by sub-element
+  };
+
   void OnChange(const char*, void*, QORNotification*, void*, long);
   bool IsBeingEdited() const;
-  QORRep* DrawElements();
+  std::vector<Layer> DrawLayers() const;
   void AddDimensions(QOR3DBagRep& all) const;
   void LeadToSource(const QORI2DImportedGeometry_var& brought, QORRepPath& reps) const;
   int AddTo(QORPathElement& path, QORRepPath& reps, int (QORIVisu::*build)(QORPathElement&, QORRepPath&));
 
-  QORListValQORISpecObject_var elements;  // by sub-element
-  QORRep_var drawn;                       // what shows them
+  std::vector<Layer> layers;
 };
 QOR_REGISTER(QORSktVisu, DataExtension, "SketcherInterfaces", "Sketch")
 QOR_DISPLAYS(QORSktVisu, QORI3DGeoVisu)
@@ -111,49 +116,59 @@ class QORSktFigures : public QOR3DCustomRep {
   }
 };
 
-// What is pasted is drawn before it is updated for the first time. Then the face below is unknown, and the sketch has
-// no place yet.
-QORRep* QORSktVisu::DrawElements() {
+namespace {
+// Where a sketch lies in space.
+struct Place {
   QORMathPoint origin;
   QORMathDirection h, v;
-  elements.RemoveAll();
-  QORError* nowhere = qor::Guard([&] { QORISketch_var(GetImpl())->GetPosition(origin, h, v); });
+};
+}  // namespace
+
+using Figures = std::vector<std::vector<QORMathPoint2D>>;
+
+static QORRep_var DrawFigures(const Figures& figures, const Place& place, int type = 0) {
+  auto* all = new QORSktFigures;
+  QORGraphicAttributeSet look;
+  look.SetType(type);
+  for (const auto& figure : figures) {
+    std::vector<QORMathPointf> points;
+    for (const QORMathPoint2D& point : figure)
+      points.push_back(QORMathPointf(place.origin + (point.GetX() * place.h + point.GetY() * place.v)));
+    bool isPoint = points.size() == 1;
+    auto* primitive = isPoint ? static_cast<QORGraphicPrimitive*>(new QOR3DMarkerGP(points[0], QOR3DMarkerGP::Cross))
+                              : new QOR3DPolylineGP(points);
+    all->AddGP(primitive, look);
+    primitive->Release();
+  }
+  return qor::Take(static_cast<QORRep*>(all));
+}
+
+// What is pasted is drawn before it is updated for the first time. Then the face below is unknown, and the sketch has
+// no place yet.
+std::vector<QORSktVisu::Layer> QORSktVisu::DrawLayers() const {
+  Place place;
+  QORError* nowhere = qor::Guard([&] { QORISketch_var(GetImpl())->GetPosition(place.origin, place.h, place.v); });
   if (nowhere) {
     Flush(nowhere);
-    return new QOR3DCustomRep;
+    return {{DrawFigures({}, place), {}}};
   }
+  QORListValQORISpecObject_var elements;
   QORIDescendants_var(GetImpl())->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
-  std::vector<std::vector<QORMathPoint2D>> figures;
+  Figures figures;
   double reach = ShortestAxis;
   for (const QORISpecObject_var& element : elements) {
     figures.push_back(Follow(element));
     for (const QORMathPoint2D& point : figures.back()) reach = std::max(reach, point.DistanceTo({0, 0}));
   }
-  std::size_t ofAxis = 0;
-  if (IsBeingEdited()) {  // drawn first, and gives way to what people draw, which in turn is before all else
-    QORI2DAxis_var axis = QORISketch_var(GetImpl())->GetAxis();
-    reach *= AxisBeyondElements;
-    QORListValQORISpecObject_var parts{axis->GetOrigin(), axis->GetHDirection(), axis->GetVDirection()};
-    parts.Append(elements);
-    elements = parts;
-    figures.insert(figures.begin(), {{{0, 0}}, {{-reach, 0}, {reach, 0}}, {{0, -reach}, {0, reach}}});
-    ofAxis = 3;
-  }
-
-  auto* all = new QORSktFigures;
-  for (std::size_t i = 0; i < figures.size(); ++i) {
-    std::vector<QORMathPointf> points;
-    for (const QORMathPoint2D& point : figures[i])
-      points.push_back(QORMathPointf(origin + (point.GetX() * h + point.GetY() * v)));
-    bool isPoint = points.size() == 1;
-    auto* figure = isPoint ? static_cast<QORGraphicPrimitive*>(new QOR3DMarkerGP(points[0], QOR3DMarkerGP::Cross))
-                           : new QOR3DPolylineGP(points);
-    QORGraphicAttributeSet look;
-    if (ofAxis) look.SetType(i < ofAxis ? qor::GivingWay : qor::GoingFirst);
-    all->AddGP(figure, look);
-    figure->Release();
-  }
-  return all;
+  if (!IsBeingEdited()) return {{DrawFigures(figures, place), elements}};
+  // The axes are drawn first, and give way to what people draw, which in turn is before all else.
+  reach *= AxisBeyondElements;
+  QORRep_var axes =
+      DrawFigures({{{0, 0}}, {{-reach, 0}, {reach, 0}}, {{0, -reach}, {0, reach}}}, place, qor::GivingWay);
+  axes->GetGraphicAttributeSet().SetType(qor::EndlessSurroundings);
+  QORI2DAxis_var axis = QORISketch_var(GetImpl())->GetAxis();
+  return {{axes, {axis->GetOrigin(), axis->GetHDirection(), axis->GetVDirection()}},
+          {DrawFigures(figures, place, qor::GoingFirst), elements}};
 }
 
 void QORSktVisu::AddDimensions(QOR3DBagRep& all) const {
@@ -164,23 +179,24 @@ void QORSktVisu::AddDimensions(QOR3DBagRep& all) const {
 }
 
 QORRep* QORSktVisu::BuildRep() {
-  drawn = qor::Take(DrawElements());
   auto* all = new QOR3DBagRep;
   if (IsBeingEdited()) {
     QORGraphicAttributeSet look;
     look.SetType(qor::SeenThrough);
     all->SetGraphicAttributeSet(look);
   }
-  all->AddChild(drawn);
+  layers = DrawLayers();
+  for (const Layer& layer : layers) all->AddChild(layer.drawn);
   AddDimensions(*all);
   return all;
 }
 
 int QORSktVisu::DecodeGraphic(QORRepPath& picked, QORPathElement& path) {
-  if (picked.GetLeafRep() != drawn) return QORExtIVisu::DecodeGraphic(picked, path);
+  auto layer = std::ranges::find(layers, QORRep_var(picked.GetLeafRep()), &Layer::drawn);
+  if (layer == layers.end()) return QORExtIVisu::DecodeGraphic(picked, path);
   path.AddChildElement(GetImpl());
   int number = picked.GetSubElement();
-  if (number >= 1 && number <= elements.Size()) path.AddChildElement(elements[number]);
+  if (number >= 1 && number <= layer->elements.Size()) path.AddChildElement(layer->elements[number]);
   return 0;
 }
 
@@ -198,10 +214,11 @@ int QORSktVisu::AddTo(QORPathElement& path, QORRepPath& reps, int (QORIVisu::*bu
   reps.AddRep(GetRep());
   QORBaseUnknown* meant = path.GetFollowingElement();
   if (!meant) return 0;
-  if (int number = elements.Locate(meant)) {
-    reps.AddRep(drawn, number);
-    return 0;
-  }
+  for (const Layer& layer : layers)
+    if (int number = layer.elements.Locate(meant)) {
+      reps.AddRep(layer.drawn, number);
+      return 0;
+    }
   QORIVisu* display = GetDisplayOf(path.NextChildElement());
   if (display && display->GiveRep()) return (display->*build)(path, reps);
   if (QORI2DImportedGeometry_var brought = QORBaseUnknown_var(path.GetLeafElement())) LeadToSource(brought, reps);

@@ -61,7 +61,7 @@ class QOR3DViewpoint : public QORViewpoint {
   // How far it reaches from the middle of such a picture: 1 at the border, more where it is not all in sight.
   float GetReach(const QORMathBox& box, float width, float height) const;
 
-  // What there is to see. What only shows where other things lie counts where it is no larger, or where it is alone.
+  // What the view follows. What only shows where other things lie counts where it is no larger, or where it is alone.
   struct Content {
     QORMathBox room;
     bool isBare;  // nothing else has a size

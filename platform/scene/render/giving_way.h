@@ -19,4 +19,8 @@ constexpr int SeenThrough = 7;
 // For a representation with all that it holds, which only shows where others lie, such as a plane at the origin. Where
 // those are smaller, they alone fill the picture.
 constexpr int Surroundings = 8;
+
+// The same for what has no ends, such as the axes of a sketch: where there is anything else, the view does not follow
+// it. Who asks to see all sees it, too, and has room for dimensions beside the drawing.
+constexpr int EndlessSurroundings = 9;
 }  // namespace qor

@@ -76,14 +76,15 @@ void QORBag<Base>::Draw(QORRender& render) {
   render.DrawReps(children);
 }
 
-static QORMathBox MeasureWork(const QORRep& hidden);
+using BoxOf = std::function<QORMathBox(const QORRep&)>;
 
-template <class BoxOf>
+static QORMathBox MeasureWork(const QORRep& hidden, const BoxOf& boxOf);
+
 static QORMathBox MeasureChildren(const QORRep& bag, const BoxOf& boxOf) {
   QORMathBox all;
   const QOR4x4Matrix place = bag.GetMatrix() ? *bag.GetMatrix() : QOR4x4Matrix();
   for (const QORRep* child : bag.GetChildren()) {
-    const QORMathBox box = child->GetGraphicAttributeSet().IsShown() ? boxOf(*child) : MeasureWork(*child);
+    const QORMathBox box = child->GetGraphicAttributeSet().IsShown() ? boxOf(*child) : MeasureWork(*child, boxOf);
     if (box.IsEmpty()) continue;
     for (int corner = 0; corner < 8; ++corner) {
       auto pick = [&](int bit, double low, double high) { return float(corner & bit ? high : low); };
@@ -99,9 +100,9 @@ static QORMathBox MeasureChildren(const QORRep& bag, const BoxOf& boxOf) {
 }
 
 // What people work in is seen although what holds it is hidden.
-static QORMathBox MeasureWork(const QORRep& hidden) {
-  bool isWork = hidden.GetGraphicAttributeSet().GetType() == qor::SeenThrough;
-  return isWork ? hidden.GetBox() : MeasureChildren(hidden, MeasureWork);
+static QORMathBox MeasureWork(const QORRep& hidden, const BoxOf& boxOf) {
+  if (hidden.GetGraphicAttributeSet().GetType() == qor::SeenThrough) return boxOf(hidden);
+  return MeasureChildren(hidden, [&](const QORRep& child) { return MeasureWork(child, boxOf); });
 }
 
 template <class Base>

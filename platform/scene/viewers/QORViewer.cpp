@@ -181,14 +181,14 @@ QOR2DIndicator* QORViewer::SetIndicator(QOR2DIndicator* indicator, int placement
 
 static bool IsEmpty(QOR3DViewpoint& space) { return space.GetRoot().GetBox().IsEmpty(); }
 
-void QORViewer::Frame() {
-  QORVisManager::GetVisManager()->Commit();
-  pictures->space.Reframe(width, height);
+void QORViewer::FramePlane() {
   if (pictures->plane.GetZoomType() == QOR2DViewpoint::Free) pictures->plane.Reframe(width, height);
 }
 
 void QORViewer::Reframe() {
-  Frame();
+  QORVisManager::GetVisManager()->Commit();
+  pictures->space.Reframe(width, height);
+  FramePlane();
   framing = IsEmpty(pictures->space) ? AwaitsFirst : Stays;
 }
 
@@ -209,7 +209,10 @@ void QORViewer::KeepContentInSight() {
   framing = isBare ? AwaitsFirst : Follows;
   const float reach = space.GetReach(room, width, height);
   constexpr float small = 0.5f;
-  if (reach > 1 || (!isBare && (comesFirst || reach < small))) Frame();
+  if (reach <= 1 && (isBare || (!comesFirst && reach >= small))) return;
+  space.Reframe(room, width, height);
+  space.SetUnmoved();
+  FramePlane();
 }
 
 // Of a solid around a place, the next walls on both sides show their backs there.

@@ -137,7 +137,7 @@ class QORViewer : public QORDlgControl {
   qor::Picked Pick(float x, float y, const std::function<bool(const qor::Picked&)>& suits);
   qor::Picked PickBelow(const qor::Picked& above);
   unsigned AskDropTarget(float x, float y, bool drops, unsigned allowed, unsigned keys);
-  void Frame();  // without anybody's choice
+  void FramePlane();
   void KeepContentInSight();
   void LeaveSolid();
   void DrawItems();  // for picks

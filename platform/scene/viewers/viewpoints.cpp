@@ -1,3 +1,4 @@
+#include <cmath>
 #include <limits>
 
 #include "NumKit/QORMathBox.h"
@@ -113,20 +114,30 @@ static double SizeOf(const QORMathBox& box) {
   return box.IsEmpty() ? 0 : box.GetStartPoint().DistanceTo(box.GetEndPoint());
 }
 
-QOR3DViewpoint::Content QOR3DViewpoint::MeasureContent() const {
-  double around = 0;
-  const QORMathBox things = qor::MeasureWithout(*root, [&](const QORRep& rep) {
-    const bool isAround = rep.GetGraphicAttributeSet().GetType() == qor::Surroundings;
-    if (isAround) around = std::max(around, SizeOf(rep.GetBox()));
-    return isAround;
-  });
-  const double size = SizeOf(things);
-  const bool isBare = size < 0.01;
-  return {isBare || size >= around ? root->GetBox() : things, isBare};
+// How large something is that only shows where others lie; 0 for these.
+using SizeAround = double (*)(const QORRep&);
+
+static double SizeOfSurroundings(const QORRep& rep) {
+  return rep.GetGraphicAttributeSet().GetType() == qor::Surroundings ? SizeOf(rep.GetBox()) : 0;
 }
 
+static double SizeWithoutEnds(const QORRep& rep) {
+  return rep.GetGraphicAttributeSet().GetType() == qor::EndlessSurroundings ? HUGE_VAL : SizeOfSurroundings(rep);
+}
+
+static QOR3DViewpoint::Content Measure(const QORRep& root, SizeAround sizeAround) {
+  auto measure = [&](double largest) {
+    return qor::MeasureWithout(root, [&](const QORRep& rep) { return sizeAround(rep) > largest; });
+  };
+  const double size = SizeOf(measure(0));
+  const bool isBare = size < 0.01;
+  return {isBare ? root.GetBox() : measure(size), isBare};
+}
+
+QOR3DViewpoint::Content QOR3DViewpoint::MeasureContent() const { return Measure(*root, SizeWithoutEnds); }
+
 void QOR3DViewpoint::Reframe(float width, float height) {
-  Reframe(MeasureContent().room, width, height);
+  Reframe(Measure(*root, SizeOfSurroundings).room, width, height);
   SetUnmoved();
 }
 
