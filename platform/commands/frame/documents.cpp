@@ -225,6 +225,15 @@ static features::DocumentSet ListNeeded(const Documents& leaving = {}) {
   return needed;
 }
 
+// Answers what the work finds where people have only done what they completed. What commands would take back if they
+// were cancelled belongs in no file, and nobody is asked about it.
+template <class Work>
+static auto AsCompleted(Work&& work) {
+  decltype(work()) found{};
+  features::Journal::Get().Without(QORHistory::ListRevocable(), [&] { found = work(); });
+  return found;
+}
+
 static QORDocument* Read(const QORUnicodeString& file) {
   QORDocument* document = QORDocument::Create(file);
   DoOrClose(document, [&] {
@@ -364,10 +373,8 @@ static QORUnicodeString ListTakenAlong(const QORDocument& assembly, const std::m
   return ListFiles("TakenAlong", files, assembly);
 }
 
-// What is saved is the last step that people have completed.
 static QORError* Store(QORDocument& document, const QORUnicodeString& file, const Documents& left) {
-  return Guard(
-      [&] { features::Journal::Get().Without(QORHistory::ListRevocable(), [&] { document.Save(file, left); }); });
+  return AsCompleted([&] { return Guard([&] { document.Save(file, left); }); });
 }
 
 // What people may take for saved with the document: all that its window needs and that is in no file yet.
@@ -521,7 +528,7 @@ void RefuseOpenFile(const QORUnicodeString& file) {
 
 // What else has changes stays as it is in its file.
 static Documents ListLeftBy(const Documents& answer) {
-  return ListIf(Without(ListOpen(), answer), &QORDocument::IsChanged);
+  return AsCompleted([&] { return ListIf(Without(ListOpen(), answer), &QORDocument::IsChanged); });
 }
 
 // New documents that these need are written with them, or none of them is. They come first, so that people name them
@@ -553,7 +560,7 @@ static bool SaveEach(const Documents& all) {
     if (one->GetStorageName().IsEmpty()) break;
   }
   if (failure) Raise(failure);
-  return std::ranges::all_of(all, [](auto& one) { return IsInFile(*one); });
+  return AsCompleted([&] { return std::ranges::all_of(all, [](auto& one) { return IsInFile(*one); }); });
 }
 
 // What people gave up, until all is closed that they want to close.
@@ -573,16 +580,19 @@ static bool AskToSave(const char* question, const Documents& losing, Documents& 
 
 // The last one that closes is asked about, with what leaves memory now. A question names all that its answer writes.
 static bool SaveChangesForUser(const Documents& closing, Discarded& discarded) {
-  const Documents changed = WithNew(Without(features::ListLosing(closing, ListNeeded(closing)), discarded.changes));
+  const Documents changed = AsCompleted(
+      [&] { return WithNew(Without(features::ListLosing(closing, ListNeeded(closing)), discarded.changes)); });
   if (!AskToSave(changed.size() == 1 ? "Changed" : "ChangedMore", changed, discarded.changes)) return false;
-  const Documents gone = Without(features::ListWithoutFile(ListNeeded(closing)), discarded.documents);
-  return AskToSave("Gone", WithNew(gone), discarded.documents);
+  const Documents gone = AsCompleted(
+      [&] { return WithNew(Without(features::ListWithoutFile(ListNeeded(closing)), discarded.documents)); });
+  return AskToSave("Gone", gone, discarded.documents);
 }
 
 // What other windows need stays as it is, with all that can be undone there; but changes that nobody saved are gone.
 void CloseDocument(QORDocument& document) {
-  if (document.IsChanged() || !ListNeeded({features::Ref<QORDocument>(&document)}).contains(&document))
-    document.Close();
+  const bool isKept = AsCompleted(
+      [&] { return !document.IsChanged() && ListNeeded({features::Ref<QORDocument>(&document)}).contains(&document); });
+  if (!isKept) document.Close();
   for (auto& other : features::ListLeaving(ListNeeded())) other->Close();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // What happens to the files of people, in six rules. Below each stands the function that tells which documents or files
 // it is about: whoever saves, closes or opens documents does what these answer. "Needed" is what windows need that stay
-// open.
+// open. "Changed" is what people completed: a value that waits for OK is in no file, and nobody is asked about it.
 #include <string>
 
 #include "features/documents/QORDocument.h"

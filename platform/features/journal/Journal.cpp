@@ -305,8 +305,44 @@ void Journal::Redo(int first, int last) {
   Turn(Choose(Forward, IsBetween(first, last)), Forward);
 }
 
+// Documents that were as in their files when somebody last looked at them without some transactions. They are so again
+// until something is done. But what stands on top of these is done anew each time, which counts as a content that there
+// never was: by that alone they would always seem changed.
+class SavedWithout {
+ public:
+  void Remember(const std::vector<int>& numbers, const std::vector<Ref<Document>>& saved) {
+    without = numbers;
+    contents.clear();
+    for (auto& document : saved) contents.insert(ContentsOf(*document));
+  }
+
+  std::vector<Ref<Document>> List(const std::vector<int>& numbers) const {
+    return ListOpen([&](auto& document) { return numbers == without && contents.contains(ContentsOf(document)); });
+  }
+
+  static std::vector<Ref<Document>> ListNow() {
+    return ListOpen([](auto& document) { return !document.IsChanged(); });
+  }
+
+ private:
+  using Contents = std::pair<std::uint64_t, std::uint64_t>;
+
+  static Contents ContentsOf(const Document& document) { return {document.content, document.savedContent}; }
+
+  static std::vector<Ref<Document>> ListOpen(const std::function<bool(const Document&)>& isMeant) {
+    std::vector<Ref<Document>> open;
+    for (Document* document : Session::Get().documents)
+      if (isMeant(*document)) open.emplace_back(document);
+    return open;
+  }
+
+  std::vector<int> without;
+  std::set<Contents> contents;
+};
+
 // Whoever looks at what they made goes on with it afterwards. What was undone before stays so.
 void Journal::Without(std::vector<int> numbers, const std::function<void()>& work) {
+  static SavedWithout known;
   std::erase_if(numbers, [&](int number) {
     Transaction* asked = Find(number);
     return !asked || asked->undone;
@@ -320,14 +356,18 @@ void Journal::Without(std::vector<int> numbers, const std::function<void()>& wor
     passing = before;
     if (wasOpen) Begin();
   };
+  auto saved = known.List(numbers);
   turn(Back);
+  for (auto& document : saved) document->SetUnchanged();
   std::exception_ptr thrown;  // whatever it is, people go on with what they see
   try {
     work();
   } catch (...) {
     thrown = std::current_exception();
   }
+  saved = SavedWithout::ListNow();
   turn(Forward);
+  known.Remember(numbers, saved);
   if (thrown) std::rethrow_exception(thrown);
 }
 
