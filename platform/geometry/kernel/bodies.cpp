@@ -68,16 +68,19 @@ const QORZRKBody::Cells& QORZRKBody::Table() const {
   return table;
 }
 
-std::vector<TopoDS_Shape> qor::kernel::PartsOf(const TopoDS_Shape& shape, TopAbs_ShapeEnum kind,
-                                               TopAbs_ShapeEnum outside) {
-  std::vector<TopoDS_Shape> parts;
+bool qor::kernel::Has(const Shapes& shapes, const TopoDS_Shape& shape) {
+  return std::ranges::any_of(shapes, [&](auto& one) { return one.IsSame(shape); });
+}
+
+qor::kernel::Shapes qor::kernel::PartsOf(const TopoDS_Shape& shape, TopAbs_ShapeEnum kind, TopAbs_ShapeEnum outside) {
+  Shapes parts;
   TopTools_MapOfShape met;
   for (TopExp_Explorer walk(shape, kind, outside); walk.More(); walk.Next())
     if (met.Add(walk.Current())) parts.push_back(walk.Current());
   return parts;
 }
 
-TopoDS_Shape qor::kernel::Together(const std::vector<TopoDS_Shape>& parts) {
+TopoDS_Shape qor::kernel::Together(const Shapes& parts) {
   TopoDS_Compound all;
   BRep_Builder builder;
   builder.MakeCompound(all);

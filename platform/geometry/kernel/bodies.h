@@ -116,9 +116,13 @@ class QORZRKBody : public qor::kernel::KernelObject<QORBody> {
 };
 
 namespace qor::kernel {
+using Shapes = std::vector<TopoDS_Shape>;
+
+bool Has(const Shapes&, const TopoDS_Shape&);
+
 // The parts of one kind, each once, in the order of a walk; outside leaves out those within parts of that kind.
-std::vector<TopoDS_Shape> PartsOf(const TopoDS_Shape&, TopAbs_ShapeEnum kind, TopAbs_ShapeEnum outside = TopAbs_SHAPE);
-TopoDS_Shape Together(const std::vector<TopoDS_Shape>& parts);
+Shapes PartsOf(const TopoDS_Shape&, TopAbs_ShapeEnum kind, TopAbs_ShapeEnum outside = TopAbs_SHAPE);
+TopoDS_Shape Together(const Shapes& parts);
 QORMathBox BoxOf(const TopoDS_Shape&);
 int CountErrors(const TopoDS_Shape&);
 }  // namespace qor::kernel

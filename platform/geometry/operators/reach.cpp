@@ -295,10 +295,6 @@ TopTools_DataMapOfShapeShape Reach::OpenHoles(Handle(BRepTools_History) & histor
   return opened;
 }
 
-static bool Has(const TopoDS_Shape& shape, const TopoDS_Shape& face) {
-  return std::ranges::any_of(PartsOf(shape, TopAbs_FACE), [&](auto& one) { return one.IsSame(face); });
-}
-
 // Where the kernel merged faces after its walk, those that it made stay in their order.
 static void KeepOrder(const std::vector<TopoDS_Shape>& made, std::vector<TopoDS_Shape>& listed) {
   TopTools_MapOfShape kept;
@@ -324,7 +320,7 @@ TopoDS_Shape Reach::Completed(const TopoDS_Shape& shell, const TopTools_DataMapO
   // The kernel walks over all from the first face of the body, or after a rounding or cut from the first that it
   // changed.
   const auto made = PartsOf(shell, TopAbs_FACE);
-  const bool isFirst = !beginsWithRest || (isDressed && !Has(shape, made.front()));
+  const bool isFirst = !beginsWithRest || (isDressed && !Has(PartsOf(shape, TopAbs_FACE), made.front()));
   auto all = faces;
   all.insert(all.end(), rest.begin(), rest.end());
   auto listed = Walk(isFirst ? faces.front() : rest.front(), all);

@@ -13,11 +13,11 @@
 #include <set>
 
 #include "geometry/kernel/kernel.h"
-#include "geometry/rounding/descent.h"
-#include "geometry/rounding/dresser.h"
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/origins.h"
 #include "geometry/operators/seams.h"
+#include "geometry/rounding/Dresser.h"
+#include "geometry/rounding/descent.h"
 
 namespace qor::kernel {
 // What shows of a wedge is named by its edge, and not by its sides.
@@ -104,7 +104,7 @@ static bool LeaveSides(const std::vector<Wedge>& wedges, const QORGeoFactory_var
     for (auto& face : FacesAt(OperandOf(body).shape, wedge.edge)) beside.push_back(face);
   auto isTaken = [&](const TopoDS_Shape& face) {
     return std::ranges::count_if(beside, [&](auto& one) { return one.IsSame(face); }) == 1 &&
-           std::ranges::any_of(wedges, [&](auto& wedge) { return IsAmong(wedge.taken, face); });
+           std::ranges::any_of(wedges, [&](auto& wedge) { return Has(wedge.taken, face); });
   };
   TopTools_MapOfShape seen;
   return std::ranges::all_of(beside, [&](auto& face) {

@@ -13,15 +13,15 @@
 #include "geometry/QORBodyOperations.h"
 #include "geometry/kernel/kernel.h"
 #include "geometry/kernel/original.h"
-#include "geometry/rounding/apply_wedges.h"
-#include "geometry/rounding/descent.h"
-#include "geometry/rounding/dresser.h"
 #include "geometry/operators/flat_faces.h"
 #include "geometry/operators/mass.h"
-#include "geometry/rounding/nearby.h"
 #include "geometry/operators/origins.h"
 #include "geometry/operators/seams.h"
 #include "geometry/operators/soundness.h"
+#include "geometry/rounding/Dresser.h"
+#include "geometry/rounding/apply_wedges.h"
+#include "geometry/rounding/descent.h"
+#include "geometry/rounding/nearby.h"
 
 namespace qor {
 using namespace kernel;
@@ -41,7 +41,7 @@ struct DressOrder {
   bool LeavesAlone(const QORCell_var& edge) const {
     if (leavesAlone) return leavesAlone(edge);
     auto* own = Behind<QORZRKEdge>(edge);
-    return own && Operand().Holds(own) && !IsAmong(AllEdges(), own->Shape());
+    return own && Operand().Holds(own) && !Has(AllEdges(), own->Shape());
   }
 
   QORZRKBody& Operand() const { return OperandOf(body); }
@@ -276,7 +276,7 @@ static QORBody_var DressGroups(const DressOrder& order, QORZRKJournalList& journ
 static QORBody_var DressFeetLast(const DressOrder& order, QORZRKJournalList& journal) {
   QORListValQORCell_var feet, others;
   const Shapes known = FeetAmong(order.Edges(), order.Operand().shape);
-  for (auto& edge : order.edges) (IsAmong(known, ShapeOf(edge)) ? feet : others).Append(edge);
+  for (auto& edge : order.edges) (Has(known, ShapeOf(edge)) ? feet : others).Append(edge);
   if (!feet.Size() || !others.Size()) return {};
   return DressInTurn(order, {others, feet}, 1, journal);
 }

@@ -19,8 +19,8 @@
 
 #include "geometry/kernel/bodies.h"
 #include "geometry/kernel/kernel.h"
-#include "geometry/rounding/arcs.h"
 #include "geometry/operators/flat_faces.h"
+#include "geometry/rounding/arcs.h"
 
 namespace qor::kernel {
 namespace {
@@ -28,7 +28,7 @@ class Rim {
  public:
   Rim(const TopoDS_Shape& edge, double size, bool isRound) : edge(TopoDS::Edge(edge)), size(size), isRound(isRound) {}
 
-  std::optional<Wedge> Find(const std::vector<TopoDS_Shape>& sides, const FacesAtEnds& faces) {
+  std::optional<Wedge> Find(const Shapes& sides, const FacesAtEnds& faces) {
     if (!LiesOnRing(sides) || !EndsAtPlates(faces) || !IsFlush() || !HasRoom()) return {};
     return Make();
   }
@@ -39,7 +39,7 @@ class Rim {
     gp_Pln plate;  // its normal leads out of it
   };
 
-  bool LiesOnRing(const std::vector<TopoDS_Shape>& sides);
+  bool LiesOnRing(const Shapes& sides);
   bool EndsAtPlates(const FacesAtEnds& faces);
   bool IsFlush() const;
   bool HasRoom() const;
@@ -68,7 +68,7 @@ class Rim {
   std::array<End, 2> ends;
 };
 
-bool Rim::LiesOnRing(const std::vector<TopoDS_Shape>& sides) {
+bool Rim::LiesOnRing(const Shapes& sides) {
   const BRepAdaptor_Curve curve(edge);
   if (curve.GetType() != GeomAbs_Circle) return false;
   circle = curve.Circle();
@@ -156,8 +156,8 @@ TopoDS_Shape Rim::Beyond(const End& end) const {
 }
 }  // namespace
 
-std::optional<Wedge> FindRimWedge(const TopoDS_Shape& rim, const std::vector<TopoDS_Shape>& sides,
-                                  const FacesAtEnds& faces, double size, bool isRound) {
+std::optional<Wedge> FindRimWedge(const TopoDS_Shape& rim, const Shapes& sides, const FacesAtEnds& faces, double size,
+                                  bool isRound) {
   return Rim(rim, size, isRound).Find(sides, faces);
 }
 }  // namespace qor::kernel

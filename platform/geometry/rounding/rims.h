@@ -7,9 +7,9 @@
 #include "geometry/rounding/wedges.h"
 
 namespace qor::kernel {
-using FacesAtEnds = std::array<std::vector<TopoDS_Shape>, 2>;  // where an edge begins, and where it ends
+using FacesAtEnds = std::array<Shapes, 2>;  // where an edge begins, and where it ends
 
 // The rim is an edge between these sides, and ends at these other faces.
-std::optional<Wedge> FindRimWedge(const TopoDS_Shape& rim, const std::vector<TopoDS_Shape>& sides, const FacesAtEnds&,
-                                  double size, bool isRound);
+std::optional<Wedge> FindRimWedge(const TopoDS_Shape& rim, const Shapes& sides, const FacesAtEnds&, double size,
+                                  bool isRound);
 }  // namespace qor::kernel

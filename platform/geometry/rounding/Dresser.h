@@ -8,9 +8,6 @@
 #include "geometry/kernel/kernel.h"
 
 namespace qor::kernel {
-using Shapes = std::vector<TopoDS_Shape>;
-
-bool IsAmong(const Shapes&, const TopoDS_Shape&);
 Shapes FacesAt(const TopoDS_Shape& solid, const TopoDS_Shape& edge);
 
 class Dresser {

@@ -1,4 +1,5 @@
-// Where the cutter along an edge ends: at a face, at what is cut along other edges, or nowhere, as it goes all round.
+#include "geometry/rounding/EdgeAmongOthers.h"
+
 #include <BRepAlgoAPI_Common.hxx>
 #include <BRepAlgoAPI_Cut.hxx>
 #include <BRepAlgoAPI_Section.hxx>
@@ -11,31 +12,21 @@
 #include <Bnd_Box.hxx>
 #include <TopTools_MapOfShape.hxx>
 
-#include "geometry/rounding/dressed_edge.h"
 #include "geometry/operators/flat_faces.h"
 
 namespace qor::kernel {
-// The faces there that are not beside the edge.
-Edges DressedEdge::EndsAt(const TopoDS_Shape& corner) const {
-  Edges ends;
-  for (auto& face : all.facesAt.FindFromKey(corner))
-    if (std::ranges::none_of(sides, [&](auto& side) { return side.face.IsSame(face); })) ends.push_back(face);
-  return ends;
-}
-
 // Its normal leads away from the edge.
-std::optional<gp_Pln> DressedEdge::EndAt(const TopoDS_Shape& corner, const Edges& others) const {
+std::optional<gp_Pln> EdgeAmongOthers::EndAt(const TopoDS_Shape& corner, const Shapes& others) const {
   constexpr double Sharpest = M_PI / 3;
   const gp_Dir inside = Along(edge, corner);
   std::optional<gp_Dir> normal;
   for (auto& other : others)
-    if (!other.IsSame(edge) &&
-        std::ranges::any_of(PartsOf(other, TopAbs_VERTEX), [&](auto& end) { return end.IsSame(corner); })) {
+    if (!other.IsSame(edge) && Has(PartsOf(other, TopAbs_VERTEX), corner)) {
       if (normal) return {};
       normal = gp_Vec(Along(other, corner)) - gp_Vec(inside);
     }
   if (!normal) {
-    const Edges faces = EndsAt(corner);
+    const Shapes faces = all.EndsAt(edge, corner);
     if (faces.size() != 1 || !IsFlat(faces.front()) || IsNarrowSlope(TopoDS::Face(faces.front()), corner))
       return WayOut(corner);
     normal = OutwardsOf(TopoDS::Face(faces.front()));
@@ -46,7 +37,7 @@ std::optional<gp_Pln> DressedEdge::EndAt(const TopoDS_Shape& corner, const Edges
 }
 
 // Whether the cutter reaches beyond a face that leads inwards from the end of the edge.
-bool DressedEdge::IsNarrowSlope(const TopoDS_Face& face, const TopoDS_Shape& corner) const {
+bool EdgeAmongOthers::IsNarrowSlope(const TopoDS_Face& face, const TopoDS_Shape& corner) const {
   const gp_Dir inside = Along(edge, corner), normal = OutwardsOf(face);
   if (normal * inside >= 0 || normal.IsParallel(inside, Precision::Angular())) return false;
   return std::ranges::any_of(std::array{0, 1}, [&](int side) {
@@ -58,18 +49,18 @@ bool DressedEdge::IsNarrowSlope(const TopoDS_Face& face, const TopoDS_Shape& cor
 }
 
 // Where the edge ends at a rim that was cut or rounded before, the cutter runs on until it has left that.
-gp_Pln DressedEdge::WayOut(const TopoDS_Shape& corner) const {
+gp_Pln EdgeAmongOthers::WayOut(const TopoDS_Shape& corner) const {
   constexpr double Clear = 10 * Resolution;  // what ends closer to a face is taken to end on it
   const gp_Dir outwards = -Along(edge, corner);
   gp_Trsf upright;
   upright.SetTransformation(gp_Ax3(PointOf(corner), outwards));
   Bnd_Box room;
-  for (auto& face : EndsAt(corner)) BRepBndLib::Add(face.Moved(upright), room, false);
+  for (auto& face : all.EndsAt(edge, corner)) BRepBndLib::Add(face.Moved(upright), room, false);
   return gp_Pln(PointOf(corner).Translated((room.CornerMax().Z() + Clear) * gp_Vec(outwards)), outwards);
 }
 
 // Only what is near the end, as an edge may come round to it again.
-TopoDS_Shape DressedEdge::RoomBehind(const gp_Pln& end) const {
+TopoDS_Shape EdgeAmongOthers::RoomBehind(const gp_Pln& end) const {
   const double reach = 5 * width;
   const gp_Ax3& place = end.Position();
   const gp_Pnt corner = place.Location().Translated(-reach * (gp_Vec(place.XDirection()) + gp_Vec(place.YDirection())));
@@ -78,7 +69,7 @@ TopoDS_Shape DressedEdge::RoomBehind(const gp_Pln& end) const {
 }
 
 // Where another border of a flat face beside it turns into that face.
-std::optional<DressedEdge::InnerCorner> DressedEdge::InnerCornerAt(const TopoDS_Shape& corner) const {
+std::optional<EdgeAmongOthers::InnerCorner> EdgeAmongOthers::InnerCornerAt(const TopoDS_Shape& corner) const {
   if (!inwards[0].IsNormal(inwards[1], Precision::Angular())) return {};
   auto borderOf = [&](const Side& side, const TopoDS_Shape& one) {
     const BRepAdaptor_Curve line(TopoDS::Edge(one));
@@ -99,7 +90,7 @@ std::optional<DressedEdge::InnerCorner> DressedEdge::InnerCornerAt(const TopoDS_
 }
 
 // How the wall below a border of a flat face leads away from that. It leans where the border was cut or rounded before.
-Slope DressedEdge::SlopeBelow(const TopoDS_Shape& border, const gp_Dir& down) const {
+Slope EdgeAmongOthers::SlopeBelow(const TopoDS_Shape& border, const gp_Dir& down) const {
   const BRepAdaptor_Curve curve(TopoDS::Edge(border));
   gp_Pnt top;
   gp_Vec along;
@@ -117,20 +108,19 @@ Slope DressedEdge::SlopeBelow(const TopoDS_Shape& border, const gp_Dir& down) co
   return {top, top};
 }
 
-TopoDS_Shape DressedEdge::RoomBehind(const InnerCorner& corner, bool isWhole) const {
+TopoDS_Shape EdgeAmongOthers::RoomBehind(const InnerCorner& corner, bool isWhole) const {
   const double behind = isWhole ? corner.next.WayBehind(corner.own, width) : corner.next.WayInto(corner.own, width);
   return corner.next.Room(behind, width, corner.down, SlopeBelow(corner.other, corner.down));
 }
 
 // What will be cut along the other border there. Where that ends at one that nothing is cut along, its cut ends, too: a
 // plate below overlapping bosses stays whole.
-std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, const Edges& others,
-                                                     const Edges& cutLater) const {
+std::optional<EdgeAmongOthers::Turn> EdgeAmongOthers::TurnAt(const InnerCorner& corner, const Shapes& others,
+                                                             const Shapes& cutLater) const {
   Turn turn{
       {}, {corner.other, {}}, corner.own.WayInto(corner.next, width), corner.next.IsJustReached(corner.own, width)};
   if (!Has(cutLater, corner.other)) return turn;
-  DressedEdge next(corner.other, all, size, isRound);
-  next.runsAsKernel = runsAsKernel;
+  const EdgeAmongOthers next(corner.other, all, size, isRound, runsAsKernel);
   if (!next.LiesBetweenStraightSides()) return {};
   const double beyond =
       next.curve.GetType() == GeomAbs_Circle ? next.Rest() / 2 : corner.next.WayBehind(corner.own, width) + 3 * width;
@@ -143,14 +133,14 @@ std::optional<DressedEdge::Turn> DressedEdge::TurnAt(const InnerCorner& corner, 
   return turn;
 }
 
-DressedEdge::Whole DressedEdge::WholeAmong(const Edges& others) const {
+EdgeAmongOthers::Whole EdgeAmongOthers::WholeAmong(const Shapes& others) const {
   Whole whole{{}, {}, Length(), {}};
   for (auto& corner : PartsOf(edge, TopAbs_VERTEX)) {
     Whole::End& end = whole.ends[corner.Orientation() == TopAbs_REVERSED];
     end = {edge, corner};
     while (const auto next = PartAfter(end, others)) {
       if (Has(whole.rest, *next)) break;
-      const Edges corners = PartsOf(*next, TopAbs_VERTEX);
+      const Shapes corners = PartsOf(*next, TopAbs_VERTEX);
       const double length = DressedEdge(*next, all, size, isRound).Length();
       end = {*next, corners[corners.front().IsSame(end.corner)], end.way + length};
       whole.rest.push_back(*next);
@@ -161,13 +151,13 @@ DressedEdge::Whole DressedEdge::WholeAmong(const Edges& others) const {
   return whole;
 }
 
-std::optional<TopoDS_Shape> DressedEdge::PartAfter(const Whole::End& end, const Edges& others) const {
+std::optional<TopoDS_Shape> EdgeAmongOthers::PartAfter(const Whole::End& end, const Shapes& others) const {
   if (curve.GetType() != GeomAbs_Circle || !Front()) return {};
   for (auto& next : Front()->around) {
     if (next.IsSame(edge) || next.IsSame(end.part) || !Has(others, next) ||
         !Has(PartsOf(next, TopAbs_VERTEX), end.corner) || !GoesOnFrom(next))
       continue;
-    DressedEdge part(next, all, size, isRound);
+    const DressedEdge part(next, all, size, isRound);
     if (part.LiesBetweenStraightSides() &&
         std::abs(part.inwards[0].Angle(part.inwards[1]) - inwards[0].Angle(inwards[1])) < Precision::Angular())
       return next;
@@ -176,7 +166,7 @@ std::optional<TopoDS_Shape> DressedEdge::PartAfter(const Whole::End& end, const 
 }
 
 // A straight border goes on behind its end, where it may come out of the arc again, as at the corner of a plate.
-bool DressedEdge::ComesOut(const Whole& whole, const InnerCorner& corner, double beyond) const {
+bool EdgeAmongOthers::ComesOut(const Whole& whole, const InnerCorner& corner, double beyond) const {
   const BRepAdaptor_Curve line(TopoDS::Edge(corner.other));
   if (curve.GetType() != GeomAbs_Circle || line.GetType() != GeomAbs_Line) return false;
   const gp_Pnt middle = curve.Circle().Location();
@@ -187,8 +177,8 @@ bool DressedEdge::ComesOut(const Whole& whole, const InnerCorner& corner, double
 
 // What stays behind the borders at the ends. Where one comes out again, each end has what lies on its side, as far as
 // the border at the other end, which meets it within the arc. So it is where both lie on one line, but only one is cut.
-Edges DressedEdge::RoomsAt(const Whole& whole, const Corners& corners, const Turns& turns) const {
-  Edges rooms;
+Shapes EdgeAmongOthers::RoomsAt(const Whole& whole, const Corners& corners, const Turns& turns) const {
+  Shapes rooms;
   const bool isOneCut = turns[0] && turns[1] && turns[0]->taken.IsNull() != turns[1]->taken.IsNull();
   for (std::size_t i : {0, 1}) {
     const auto& last = corners[1 - i];
@@ -217,35 +207,35 @@ Edges DressedEdge::RoomsAt(const Whole& whole, const Corners& corners, const Tur
 
 // What stays beyond the end, as the edge comes round to it again, goes too. Tells what is left of the pieces that the
 // cut shows in.
-bool DressedEdge::CutAt(const TopoDS_Shape& end, Wedge& wedge, Edges& pieces) const {
+bool EdgeAmongOthers::CutAt(const TopoDS_Shape& end, Wedge& wedge, Shapes& pieces) const {
   BRepAlgoAPI_Cut rest(wedge.solid, end);
-  Edges solids = PartsOf(rest.Shape(), TopAbs_SOLID);
+  Shapes solids = PartsOf(rest.Shape(), TopAbs_SOLID);
   std::erase_if(solids, [&](auto& solid) { return !Reaches(solid); });
   if (solids.size() != 1) return false;
   wedge.solid = solids.front();
-  const Edges left = PartsOf(wedge.solid, TopAbs_FACE);
+  const Shapes left = PartsOf(wedge.solid, TopAbs_FACE);
   auto shownOf = [&](const TopoDS_Shape& face) {
     const TopTools_ListOfShape& modified = rest.Modified(face);
-    Edges shown(modified.begin(), modified.end());
+    Shapes shown(modified.begin(), modified.end());
     if (shown.empty()) shown.push_back(face);
     std::erase_if(shown, [&](auto& one) { return !Has(left, one); });
     return shown;
   };
   for (auto& piece : std::exchange(pieces, {})) {
-    const Edges shown = shownOf(piece);
+    const Shapes shown = shownOf(piece);
     pieces.insert(pieces.end(), shown.begin(), shown.end());
   }
   for (auto& side : std::exchange(wedge.sides, {})) {
-    const Edges shown = shownOf(side);
+    const Shapes shown = shownOf(side);
     wedge.sides.insert(wedge.sides.end(), shown.begin(), shown.end());
   }
   return true;
 }
 
-std::optional<Wedge> DressedEdge::MakeBetween(const Edges& ends, const std::array<double, 2>& beyond,
-                                              bool touches) const {
+std::optional<Wedge> EdgeAmongOthers::MakeBetween(const Shapes& ends, const std::array<double, 2>& beyond,
+                                                  bool touches) const {
   Wedge wedge = Make(beyond[0], beyond[1], touches);
-  Edges pieces{wedge.cut};  // what one end takes out of the middle, the next one may take off to the end
+  Shapes pieces{wedge.cut};  // what one end takes out of the middle, the next one may take off to the end
   for (auto& end : ends)
     if (!CutAt(end, wedge, pieces)) return {};
   if (pieces.empty()) return {};
@@ -254,11 +244,29 @@ std::optional<Wedge> DressedEdge::MakeBetween(const Edges& ends, const std::arra
   return wedge;
 }
 
-std::optional<Wedge> DressedEdge::FindAmong(const Edges& others, const Edges& later, bool needsRoom) {
+// Whether it meets another one of those that are dressed at an inner corner, or an arc of other radius. The kernel
+// rounds such corners off, takes something of what lies behind them, or finds nothing.
+bool EdgeAmongOthers::TurnsIntoOther(const Shapes& dressed) const {
+  return LiesBetweenStraightSides() && !TurnsWithin() &&
+         std::ranges::any_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
+           const auto inner = InnerCornerAt(corner);
+           return inner && (Has(dressed, inner->other) || inner->own.IsArcUnlike(inner->next));
+         });
+}
+
+// A flat cut can go up to the middle where others go on at both ends: beyond, these meet.
+bool EdgeAmongOthers::IsTurnedBy(const Shapes& others) const {
+  return !isRound && std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
+    return std::ranges::any_of(
+        others, [&](auto& other) { return !other.IsSame(edge) && Has(PartsOf(other, TopAbs_VERTEX), corner); });
+  });
+}
+
+std::optional<Wedge> EdgeAmongOthers::Find(const Shapes& others, const Shapes& later, bool needsRoom) const {
   if (!LiesBetweenStraightSides() || (TurnsWithin() && !IsTurnedBy(others)) || (needsRoom && !HasRoomAside()))
     return {};
   if (IsClosed()) return Checked(Make());
-  if (const Edges ring = RingWith(others); !ring.empty()) {
+  if (const Shapes ring = RingWith(others); !ring.empty()) {
     Wedge all = MakeRound();
     all.rest = ring;
     return Checked(all);
@@ -270,17 +278,17 @@ std::optional<Wedge> DressedEdge::FindAmong(const Edges& others, const Edges& la
   return FindBetweenEnds(others, later);
 }
 
-std::optional<Wedge> DressedEdge::FindBetweenEnds(const Edges& others, const Edges& later) const {
+std::optional<Wedge> EdgeAmongOthers::FindBetweenEnds(const Shapes& others, const Shapes& later) const {
   Whole whole = WholeAmong(others);
   Corners corners;
   Turns turns;
   for (std::size_t i : {0, 1}) {
-    DressedEdge last(whole.ends[i].part, all, size, isRound);
+    const EdgeAmongOthers last(whole.ends[i].part, all, size, isRound);
     if (!last.LiesBetweenStraightSides()) return {};
     corners[i] = last.InnerCornerAt(whole.ends[i].corner);
     if (corners[i] && !(turns[i] = TurnAt(*corners[i], others, later))) return {};
   }
-  const Edges rooms = RoomsAt(whole, corners, turns);
+  const Shapes rooms = RoomsAt(whole, corners, turns);
   const bool touches =
       std::ranges::any_of(turns, [](auto& turn) { return turn && turn->taken.IsNull() && turn->isJustReached; });
   if (!touches) whole.rest.clear();  // else the kernel fails where one part ends in that place
@@ -296,13 +304,13 @@ std::optional<Wedge> DressedEdge::FindBetweenEnds(const Edges& others, const Edg
 }
 
 // All along: a cutter may fall apart where it just reaches what ends it.
-bool DressedEdge::LiesIn(const TopoDS_Shape& solid) const {
+bool EdgeAmongOthers::LiesIn(const TopoDS_Shape& solid) const {
   return std::ranges::all_of(
       Samples, [&](double part) { return AreWithin(Resolution, BRepBuilderAPI_MakeVertex(Moved(from, part)), solid); });
 }
 
-std::optional<Wedge> DressedEdge::FindUpTo(const Whole& whole, const Turns& turns, Edges ends, const Edges& others,
-                                           bool touches) const {
+std::optional<Wedge> EdgeAmongOthers::FindUpTo(const Whole& whole, const Turns& turns, Shapes ends,
+                                               const Shapes& others, bool touches) const {
   std::array<double, 2> beyond{}, inside{};
   const double length = whole.rest.empty() ? Length() : whole.length,
                most =  // it runs round an arc no more than once
@@ -315,7 +323,7 @@ std::optional<Wedge> DressedEdge::FindUpTo(const Whole& whole, const Turns& turn
       beyond[i] += std::min(turns[i]->way, most);  // there it may leave the solid by right
       continue;
     }
-    DressedEdge last(part, all, size, isRound);
+    const EdgeAmongOthers last(part, all, size, isRound);
     const auto end = last.LiesBetweenStraightSides() ? last.EndAt(corner, others) : std::nullopt;
     if (!end) return {};
     if (end->Axis().IsParallel({{}, Along(part, corner)}, Precision::Angular())) {
@@ -334,13 +342,13 @@ std::optional<Wedge> DressedEdge::FindUpTo(const Whole& whole, const Turns& turn
   if (!wedge || !LiesIn(wedge->solid)) return {};
   wedge->rest = whole.rest;
   const bool takesAll = std::ranges::all_of(whole.rest, [&](auto& one) {
-    DressedEdge part(one, all, size, isRound);
+    const EdgeAmongOthers part(one, all, size, isRound);
     return part.LiesBetweenStraightSides() && part.LiesIn(wedge->solid);
   });
   return takesAll ? wedge : std::nullopt;
 }
 
-bool DressedEdge::BendsAtEnds(const Edges& others) const {
+bool EdgeAmongOthers::BendsAtEnds(const Shapes& others) const {
   return std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
     return std::ranges::any_of(others, [&](auto& other) {
       return !other.IsSame(edge) && Has(PartsOf(other, TopAbs_VERTEX), corner) &&
@@ -350,21 +358,21 @@ bool DressedEdge::BendsAtEnds(const Edges& others) const {
 }
 
 // The others on its circle, when they are all the rest of it: where the ring touches something, it has corners.
-Edges DressedEdge::RingWith(const Edges& others) const {
+Shapes EdgeAmongOthers::RingWith(const Shapes& others) const {
   if (curve.GetType() != GeomAbs_Circle || !Front()) return {};
   double length = Length();
-  Edges parts;
+  Shapes parts;
   for (auto& other : Front()->around)
     if (!other.IsSame(edge) && Has(others, other) && GoesOnFrom(other)) {
       parts.push_back(other);
       length += DressedEdge(other, all, size, isRound).Length();
     }
-  return std::abs(length - 2 * M_PI * curve.Circle().Radius()) < Resolution ? parts : Edges();
+  return std::abs(length - 2 * M_PI * curve.Circle().Radius()) < Resolution ? parts : Shapes();
 }
 
 // Whether the rest of the circle runs through the open, as far down as the cutter reaches, and the whole rim is cut:
 // so it is where bores overlap. Each place near the rim is then cut as the nearest wall asks for.
-bool DressedEdge::CanGoRound(const Edges& others) const {
+bool EdgeAmongOthers::CanGoRound(const Shapes& others) const {
   const Side* front = Front();
   if (curve.GetType() != GeomAbs_Circle || IsClosed() || !front || !BendsAtEnds(front->around) ||
       !std::ranges::all_of(front->around, [&](auto& one) { return Has(others, one); }))
@@ -379,7 +387,7 @@ bool DressedEdge::CanGoRound(const Edges& others) const {
 
 // Whether a cutter that goes all round meets the front again where it is farthest from the edge.
 // Such as a pin that stands in the other bore.
-bool DressedEdge::TakesOthersAllRound() const {
+bool EdgeAmongOthers::TakesOthersAllRound() const {
   const TopoDS_Shape cutter = MakeRound().solid;
   Bnd_Box room;
   BRepBndLib::Add(cutter, room, false);
@@ -394,9 +402,17 @@ bool DressedEdge::TakesOthersAllRound() const {
   });
 }
 
-bool DressedEdge::IsFrontBehind() const {
+bool EdgeAmongOthers::IsFrontBehind() const {
   if (curve.GetType() != GeomAbs_Circle || IsClosed() || !Front()) return false;
   const gp_Pnt place = At(1 + Rest() / Length() / 2, Front() != &sides[0]);
   return BRepClass_FaceClassifier(Front()->face, place, Precision::Confusion()).State() == TopAbs_IN;
+}
+
+// Whether another bore reaches less far beyond this one than is taken. The kernel does not end the cuts well then.
+bool EdgeAmongOthers::ReachesBeyond(const Shapes& others) const {
+  return LiesBetweenStraightSides() && IsFrontBehind() && std::ranges::all_of(Front()->around, [&](auto& one) {
+           const EdgeAmongOthers dressed(one, all, size, isRound);
+           return dressed.LiesBetweenStraightSides() && dressed.CanGoRound(others);
+         });
 }
 }  // namespace qor::kernel

@@ -1,4 +1,4 @@
-#include "geometry/rounding/dressed_edge.h"
+#include "geometry/rounding/DressedEdge.h"
 
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepAlgoAPI_Cut.hxx>
@@ -9,99 +9,45 @@
 #include <BRepBuilderAPI_Transform.hxx>
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRepGProp.hxx>
-#include <BRepGProp_Face.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <BRepPrimAPI_MakeRevol.hxx>
-#include <BRepTools.hxx>
-#include <BRep_Builder.hxx>
 #include <Bnd_Box.hxx>
 #include <GC_MakeArcOfCircle.hxx>
 #include <GProp_GProps.hxx>
 #include <Geom_TrimmedCurve.hxx>
 
-#include "geometry/rounding/arcs.h"
 #include "geometry/operators/flat_faces.h"
+#include "geometry/rounding/arcs.h"
 
 namespace qor::kernel {
-Side::Side(const TopoDS_Shape& given, const TopoDS_Shape& edge) : face(TopoDS::Face(given)) {
-  const TopoDS_Face forward = TopoDS::Face(face.Oriented(TopAbs_FORWARD));
-  for (auto& wire : PartsOf(forward, TopAbs_WIRE)) {
-    const Edges all = PartsOf(wire, TopAbs_EDGE);
-    const auto own = std::ranges::find_if(all, [&](auto& one) { return one.IsSame(edge); });
-    if (own == all.end()) {
-      others.push_back(wire);
-      continue;
-    }
-    border = TopoDS::Edge(*own);
-    around = all;
-    if (!wire.IsSame(BRepTools::OuterWire(forward))) continue;
-    within = TopoDS::Face(forward.EmptyCopied());
-    BRep_Builder().Add(within, wire);
-  }
-}
-
-// Then whatever runs along the edge at some distance from it keeps that.
-bool Side::IsStraightAcross(const BRepAdaptor_Curve& edge) const {
-  const BRepAdaptor_Surface surface(face);
-  if (edge.GetType() == GeomAbs_Line) return surface.GetType() == GeomAbs_Plane;
-  const gp_Ax1 axis = edge.Circle().Axis();
-  auto isAbout = [&](const gp_Ax1& own) {
-    return own.IsCoaxial(axis, Precision::Angular(), Precision::Confusion()) ||
-           own.IsCoaxial(axis.Reversed(), Precision::Angular(), Precision::Confusion());
-  };
-  switch (surface.GetType()) {
-    case GeomAbs_Plane:
-      return surface.Plane().Axis().IsParallel(axis, Precision::Angular());
-    case GeomAbs_Cylinder:
-      return isAbout(surface.Cylinder().Axis());
-    case GeomAbs_Cone:
-      return isAbout(surface.Cone().Axis());
-    default:
-      return false;
-  }
-}
-
-gp_Dir Side::NormalAt(double parameter) const {
-  double first, last;
-  const gp_Pnt2d at = BRep_Tool::CurveOnSurface(border, face, first, last)->Value(parameter);
-  gp_Pnt place;
-  gp_Vec normal;
-  BRepGProp_Face(face).Normal(at.X(), at.Y(), place, normal);
-  return normal;
-}
-
-// From the edge into the face.
-gp_Dir Side::InwardsAt(const BRepAdaptor_Curve& edge, double parameter) const {
-  gp_Pnt place;
-  gp_Vec along;
-  edge.D1(parameter, place, along);
-  const bool isBack = (border.Orientation() == TopAbs_REVERSED) != (face.Orientation() == TopAbs_REVERSED);
-  return NormalAt(parameter) ^ gp_Dir(isBack ? -along : along);
-}
-
-// How far its sides lean over each other, negative between walls that meet at a foot; none when they are not straight.
-std::optional<double> DressedEdge::Bulge() {
+// The two faces beside the edge; none unless whatever runs along it keeps its distance.
+static std::vector<Side> StraightSidesOf(const TopoDS_Shape& edge, const BRepAdaptor_Curve& curve,
+                                         const Neighbours& all) {
   if (curve.GetType() != GeomAbs_Line && curve.GetType() != GeomAbs_Circle) return {};
-  sides.clear();
+  std::vector<Side> sides;
   for (auto& face : all.facesOf.FindFromKey(edge)) sides.emplace_back(face, edge);
-  if (sides.size() != 2 || !std::ranges::all_of(sides, [&](auto& side) { return side.IsStraightAcross(curve); }))
-    return {};
-  from = curve.Value(curve.FirstParameter());
-  for (std::size_t i : {0, 1}) inwards[i] = sides[i].InwardsAt(curve, curve.FirstParameter());
-  const double half = inwards[0].Angle(inwards[1]) / 2;
-  width = isRound ? size / std::tan(half) : size;
-  return -(inwards[0] * sides[1].NormalAt(curve.FirstParameter()));
+  const bool areStraight =
+      sides.size() == 2 && std::ranges::all_of(sides, [&](auto& side) { return side.IsStraightAcross(curve); });
+  return areStraight ? sides : std::vector<Side>();
 }
 
-bool DressedEdge::LiesBetweenStraightSides() {
-  const auto bulge = Bulge();
-  return bulge && *bulge > std::sin(SmoothAngle);
+static std::array<gp_Dir, 2> InwardsOf(const std::vector<Side>& sides, const BRepAdaptor_Curve& curve) {
+  if (sides.empty()) return {};
+  return {sides[0].InwardsAt(curve, curve.FirstParameter()), sides[1].InwardsAt(curve, curve.FirstParameter())};
 }
 
-bool DressedEdge::IsFoot() {
-  const auto bulge = Bulge();
-  return bulge && *bulge < -std::sin(SmoothAngle);
-}
+DressedEdge::DressedEdge(const TopoDS_Shape& given, const Neighbours& all, double size, bool isRound, bool runsAsKernel)
+    : edge(given.Oriented(TopAbs_FORWARD)),
+      all(all),
+      size(size),
+      isRound(isRound),
+      runsAsKernel(isRound && runsAsKernel),
+      curve(TopoDS::Edge(edge)),
+      sides(StraightSidesOf(edge, curve, all)),
+      from(curve.Value(curve.FirstParameter())),
+      inwards(InwardsOf(sides, curve)),
+      width(isRound && !sides.empty() ? size / std::tan(inwards[0].Angle(inwards[1]) / 2) : size),
+      bulge(sides.empty() ? 0 : -(inwards[0] * sides[1].NormalAt(curve.FirstParameter()))) {}
 
 // Whether it lies on the line or circle of the other edge.
 bool DressedEdge::GoesOnFrom(const TopoDS_Shape& other) const {
@@ -120,22 +66,11 @@ double DressedEdge::ReachOf(int side) const {
 // Whether the cut would end in the middle of the bend, or go beyond it.
 bool DressedEdge::TurnsWithin() const { return std::max(ReachOf(0), ReachOf(1)) > 1 - Resolution; }
 
-// A flat cut can go up to the middle where others go on at both ends: beyond, these meet.
-bool DressedEdge::IsTurnedBy(const Edges& others) const {
-  return !isRound && std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& corner) {
-    return std::ranges::any_of(others, [&](auto& other) {
-      return !other.IsSame(edge) &&
-             std::ranges::any_of(PartsOf(other, TopAbs_VERTEX), [&](auto& end) { return end.IsSame(corner); });
-    });
-  });
-}
-
 bool DressedEdge::EndsUpright() const {
   return std::ranges::all_of(PartsOf(edge, TopAbs_VERTEX), [&](auto& end) {
     const gp_Dir along = Along(edge, end);
-    return std::ranges::all_of(all.facesAt.FindFromKey(end), [&](auto& face) {
-      const bool isSide = std::ranges::any_of(sides, [&](auto& side) { return side.face.IsSame(face); });
-      return isSide || (IsFlat(face) && OutwardsOf(TopoDS::Face(face)).IsParallel(along, Precision::Angular()));
+    return std::ranges::all_of(all.EndsAt(edge, end), [&](auto& face) {
+      return IsFlat(face) && OutwardsOf(TopoDS::Face(face)).IsParallel(along, Precision::Angular());
     });
   });
 }
@@ -196,7 +131,7 @@ gp_Trsf DressedEdge::Inwards() const {
 std::optional<Wedge> DressedEdge::Checked(const Wedge& wedge) const {
   const auto mayLeave = [](const DressedEdge& one) { return one.IsOpen() || !one.HasRoomAside(); };
   if (mayLeave(*this) || std::ranges::any_of(wedge.rest, [&](auto& one) {
-        DressedEdge part(one, all, size, isRound);
+        const DressedEdge part(one, all, size, isRound);
         return !part.LiesBetweenStraightSides() || mayLeave(part);
       }))
     return wedge;
@@ -223,8 +158,8 @@ bool DressedEdge::HasRoomAside() const {
 }
 
 // The faces of which it takes the whole width.
-Edges DressedEdge::Taken() const {
-  Edges taken;
+Shapes DressedEdge::Taken() const {
+  Shapes taken;
   for (int side : {0, 1})
     if (std::ranges::all_of(Samples, [&](double part) { return IsAtBorder(side, part); }))
       taken.push_back(sides[std::size_t(side)].face);

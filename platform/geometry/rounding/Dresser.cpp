@@ -1,4 +1,4 @@
-#include "geometry/rounding/dresser.h"
+#include "geometry/rounding/Dresser.h"
 
 #include <BRepAdaptor_Curve.hxx>
 #include <BRepFilletAPI_MakeChamfer.hxx>
@@ -34,13 +34,9 @@ struct Rounding : BRepFilletAPI_MakeFillet {
 };
 }  // namespace
 
-bool IsAmong(const Shapes& shapes, const TopoDS_Shape& shape) {
-  return std::ranges::any_of(shapes, [&](auto& one) { return one.IsSame(shape); });
-}
-
 Shapes FacesAt(const TopoDS_Shape& solid, const TopoDS_Shape& edge) {
   Shapes faces = PartsOf(solid, TopAbs_FACE);
-  std::erase_if(faces, [&](auto& face) { return !IsAmong(PartsOf(face, TopAbs_EDGE), edge); });
+  std::erase_if(faces, [&](auto& face) { return !Has(PartsOf(face, TopAbs_EDGE), edge); });
   return faces;
 }
 
@@ -69,7 +65,7 @@ Shapes Dresser::AllEdges() {
   try {
     Begin(size);
     for (auto& edge : Dressed())
-      if (!IsAmong(edges, edge)) all.push_back(edge);
+      if (!Has(edges, edge)) all.push_back(edge);
   } catch (const Standard_Failure&) {
   }
   return all;
@@ -92,7 +88,7 @@ void Dresser::Dress(const Shapes& all) {
 // Whether edges that go along with these run round a corner of smaller radius.
 bool Dresser::RunRoundTighter(const Shapes& all) const {
   return std::ranges::any_of(
-      all, [&](auto& edge) { return !IsAmong(edges, edge) && BendsWithin(solid, TopoDS::Edge(edge), size - Strip); });
+      all, [&](auto& edge) { return !Has(edges, edge) && BendsWithin(solid, TopoDS::Edge(edge), size - Strip); });
 }
 
 // In seconds. Where there is no room, the kernel may search for minutes until it notices. What it finds takes a fifth

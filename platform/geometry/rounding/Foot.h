@@ -1,0 +1,19 @@
+#pragma once
+// The foot of a wall, to which something is added: as far as the plate below and the wall reach.
+#include "geometry/rounding/DressedEdge.h"
+
+namespace qor::kernel {
+class Foot : public DressedEdge {
+ public:
+  using DressedEdge::DressedEdge;
+
+  std::optional<Wedge> Find(const Shapes& others, bool fadesOut) const;
+  bool FadesOutAt(const Shapes& others) const;
+
+ private:
+  bool MeetsSides() const;
+  bool IsAcross(const TopoDS_Shape& border) const;
+  TopoDS_Shape LimitAt(const TopoDS_Shape& border, const TopoDS_Face&, const Shapes& others) const;
+  bool GoesRoundTo(const TopoDS_Shape& other, const TopoDS_Shape& border, const TopoDS_Shape& face) const;
+};
+}  // namespace qor::kernel

@@ -1,0 +1,7 @@
+#pragma once
+#include "geometry/rounding/wedges.h"
+
+namespace qor::kernel {
+// Makes one of those that end at each other's cuts.
+void JoinWedges(std::vector<Wedge>&);
+}  // namespace qor::kernel
