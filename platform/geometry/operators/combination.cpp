@@ -1,5 +1,4 @@
 // Adding, removing and intersecting bodies.
-#include <BOPAlgo_Alerts.hxx>
 #include <BOPTools_AlgoTools3D.hxx>
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepAlgoAPI_BooleanOperation.hxx>
@@ -13,7 +12,6 @@
 #include <BRep_ListOfCurveRepresentation.hxx>
 #include <Bnd_Box.hxx>
 #include <IntTools_Context.hxx>
-#include <Message_Report.hxx>
 #include <ShapeBuild_ReShape.hxx>
 #include <ShapeUpgrade_ShapeDivideAngle.hxx>
 #include <ShapeUpgrade_UnifySameDomain.hxx>
@@ -66,27 +64,6 @@ struct Operand {
   const std::size_t solids;
 };
 }  // namespace
-
-enum class Outcome { Done, Doubtful, Failed };
-
-// The kernel may fail to intersect two faces and answer the body uncut, with no more than a warning. Only some warn of
-// nothing bad, and one may mean either.
-static Outcome OutcomeOf(BRepAlgoAPI_BooleanOperation& operation) {
-  const Handle(Standard_Type)
-      harmless[] = {STANDARD_TYPE(BOPAlgo_AlertUnableToOrientTheShape), STANDARD_TYPE(BOPAlgo_AlertTooSmallEdge),
-                    STANDARD_TYPE(BOPAlgo_AlertNotSplittableEdge), STANDARD_TYPE(BOPAlgo_AlertBadPositioning)};
-  const Handle(Standard_Type) doubtful[] = {STANDARD_TYPE(BOPAlgo_AlertFaceBuilderUnusedEdges),
-                                            STANDARD_TYPE(BOPAlgo_AlertSolidBuilderUnusedFaces),
-                                            STANDARD_TYPE(BOPAlgo_AlertAcquiredSelfIntersection)};
-  if (operation.HasErrors()) return Outcome::Failed;
-  Outcome outcome = Outcome::Done;
-  for (auto& alert : operation.GetReport()->GetAlerts(Message_Warning))
-    if (std::find(std::begin(doubtful), std::end(doubtful), alert->DynamicType()) != std::end(doubtful))
-      outcome = Outcome::Doubtful;
-    else if (std::find(std::begin(harmless), std::end(harmless), alert->DynamicType()) == std::end(harmless))
-      return Outcome::Failed;
-  return outcome;
-}
 
 static void Build(BRepAlgoAPI_BooleanOperation& operation, Combination how, const Operand& body, const Operand& tool,
                   double gap) {

@@ -1,5 +1,7 @@
 #include "geometry/operators/soundness.h"
 
+#include <BOPAlgo_Alerts.hxx>
+#include <BRepAlgoAPI_BooleanOperation.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepCheck_ListOfStatus.hxx>
@@ -15,6 +17,7 @@
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <GProp_GProps.hxx>
+#include <Message_Report.hxx>
 #include <TopExp.hxx>
 #include <TopTools_MapOfOrientedShape.hxx>
 #include <TopTools_MapOfShape.hxx>
@@ -29,6 +32,25 @@
 #include "geometry/operators/flat_faces.h"
 
 namespace qor::kernel {
+// The kernel may fail to intersect two faces and answer the body uncut, with no more than a warning. Only some warn of
+// nothing bad, and one may mean either.
+Outcome OutcomeOf(BRepAlgoAPI_BooleanOperation& operation) {
+  const Handle(Standard_Type)
+      harmless[] = {STANDARD_TYPE(BOPAlgo_AlertUnableToOrientTheShape), STANDARD_TYPE(BOPAlgo_AlertTooSmallEdge),
+                    STANDARD_TYPE(BOPAlgo_AlertNotSplittableEdge), STANDARD_TYPE(BOPAlgo_AlertBadPositioning)};
+  const Handle(Standard_Type) doubtful[] = {STANDARD_TYPE(BOPAlgo_AlertFaceBuilderUnusedEdges),
+                                            STANDARD_TYPE(BOPAlgo_AlertSolidBuilderUnusedFaces),
+                                            STANDARD_TYPE(BOPAlgo_AlertAcquiredSelfIntersection)};
+  if (operation.HasErrors()) return Outcome::Failed;
+  Outcome outcome = Outcome::Done;
+  for (auto& alert : operation.GetReport()->GetAlerts(Message_Warning))
+    if (std::find(std::begin(doubtful), std::end(doubtful), alert->DynamicType()) != std::end(doubtful))
+      outcome = Outcome::Doubtful;
+    else if (std::find(std::begin(harmless), std::end(harmless), alert->DynamicType()) == std::end(harmless))
+      return Outcome::Failed;
+  return outcome;
+}
+
 static constexpr double MostGap = 10 * Resolution;
 
 // Borders that lie on each other are no fault to the kernel, but the face between them can't be drawn.

@@ -6,7 +6,14 @@
 
 #include "geometry/kernel/bodies.h"
 
+class BRepAlgoAPI_BooleanOperation;
+
 namespace qor::kernel {
+enum class Outcome { Done, Doubtful, Failed };
+
+// How well the kernel combined solids, by what it warned of.
+Outcome OutcomeOf(BRepAlgoAPI_BooleanOperation&);
+
 // False when a face that none of the operands has is faulty.
 bool IsSound(const TopoDS_Shape& result, std::initializer_list<const QORZRKBody*> operands);
 void RequireSound(const TopoDS_Shape& result,
