@@ -6,15 +6,37 @@
 #include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepCheck_Analyzer.hxx>
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
 #include <BRepPrimAPI_MakeRevol.hxx>
 #include <Bnd_Box.hxx>
+#include <ShapeFix_ShapeTolerance.hxx>
 #include <TopTools_MapOfShape.hxx>
 
 #include "geometry/operators/flat_faces.h"
+#include "geometry/operators/soundness.h"
 
 namespace qor::kernel {
+// Roundings that end on the same flat face touch each other there. To find where they cross, the kernel mostly needs
+// some leeway, but now and then it makes a faulty solid with that, and a right one without.
+template <class Operation>
+static Algorithm<Operation> Combine(const TopoDS_Shape& cutter, const TopoDS_Shape& other) {
+  TopTools_ListOfShape cutters, others;
+  cutters.Append(cutter);
+  others.Append(other);
+  for (double leeway : {3e-4, 0.}) {
+    auto operation = MakeAlgorithm<Operation>();
+    operation->SetArguments(cutters);
+    operation->SetTools(others);
+    operation->SetFuzzyValue(leeway);
+    operation->SetNonDestructive(true);
+    Shielded([&] { operation->Build(); });
+    if (OutcomeOf(*operation) != Outcome::Failed && BRepCheck_Analyzer(operation->Shape()).IsValid()) return operation;
+  }
+  RaiseOperator("The cutters could not be combined");
+}
+
 // Its normal leads away from the edge.
 std::optional<gp_Pln> EdgeAmongOthers::EndAt(const TopoDS_Shape& corner, const Shapes& others) const {
   constexpr double Sharpest = M_PI / 3;
@@ -128,7 +150,7 @@ std::optional<EdgeAmongOthers::Turn> EdgeAmongOthers::TurnAt(const InnerCorner& 
   turn.taken = cut.solid;
   for (auto& end : PartsOf(next.edge, TopAbs_VERTEX))
     if (const auto last = next.InnerCornerAt(end); last && !Has(others, last->other))
-      turn.taken = BRepAlgoAPI_Cut(turn.taken, next.RoomBehind(*last)).Shape();
+      turn.taken = Combine<BRepAlgoAPI_Cut>(turn.taken, next.RoomBehind(*last))->Shape();
   turn.cut.face = cut.cut;
   return turn;
 }
@@ -192,14 +214,14 @@ Shapes EdgeAmongOthers::RoomsAt(const Whole& whole, const Corners& corners, cons
       const gp_Pnt middle = curve.Circle().Location();
       const gp_Dir across = curve.Circle().Axis().Direction() ^ gp_Dir(gp_Vec(middle, whole.middle));
       const gp_Vec way = gp_Vec(middle, corners[i]->place) * gp_Vec(across) * gp_Vec(across);
-      room = BRepAlgoAPI_Common(room, HalfSpace(middle, way)).Shape();
+      room = Combine<BRepAlgoAPI_Common>(room, HalfSpace(middle, way))->Shape();
       if (!meets && !turns[i]->taken.IsNull())  // it ends within the arc, as no border shows where it would come out
-        room = BRepAlgoAPI_Common(room, corners[i]->next.BeforeMiddle(corners[i]->own)).Shape();
+        room = Combine<BRepAlgoAPI_Common>(room, corners[i]->next.BeforeMiddle(corners[i]->own))->Shape();
     }
-    if (meets) room = BRepAlgoAPI_Common(room, last->next.AllBehind()).Shape();
+    if (meets) room = Combine<BRepAlgoAPI_Common>(room, last->next.AllBehind())->Shape();
     for (auto& turn : turns)
       if (turn && !turn->taken.IsNull() && (meets || &turn == &turns[i]))
-        room = BRepAlgoAPI_Cut(room, turn->taken).Shape();
+        room = Combine<BRepAlgoAPI_Cut>(room, turn->taken)->Shape();
     rooms.push_back(room);
   }
   return rooms;
@@ -208,14 +230,14 @@ Shapes EdgeAmongOthers::RoomsAt(const Whole& whole, const Corners& corners, cons
 // What stays beyond the end, as the edge comes round to it again, goes too. Tells what is left of the pieces that the
 // cut shows in.
 bool EdgeAmongOthers::CutAt(const TopoDS_Shape& end, Wedge& wedge, Shapes& pieces) const {
-  BRepAlgoAPI_Cut rest(wedge.solid, end);
-  Shapes solids = PartsOf(rest.Shape(), TopAbs_SOLID);
+  const auto rest = Combine<BRepAlgoAPI_Cut>(wedge.solid, end);
+  Shapes solids = PartsOf(rest->Shape(), TopAbs_SOLID);
   std::erase_if(solids, [&](auto& solid) { return !Reaches(solid); });
   if (solids.size() != 1) return false;
   wedge.solid = solids.front();
   const Shapes left = PartsOf(wedge.solid, TopAbs_FACE);
   auto shownOf = [&](const TopoDS_Shape& face) {
-    const TopTools_ListOfShape& modified = rest.Modified(face);
+    const TopTools_ListOfShape& modified = rest->Modified(face);
     Shapes shown(modified.begin(), modified.end());
     if (shown.empty()) shown.push_back(face);
     std::erase_if(shown, [&](auto& one) { return !Has(left, one); });
@@ -345,7 +367,10 @@ std::optional<Wedge> EdgeAmongOthers::FindUpTo(const Whole& whole, const Turns& 
     const EdgeAmongOthers part(one, all, size, isRound);
     return part.LiesBetweenStraightSides() && part.LiesIn(wedge->solid);
   });
-  return takesAll ? wedge : std::nullopt;
+  if (!takesAll) return {};
+  // By itself it is so exact that the kernel may not find where the ends of its borders meet those of the solid.
+  ShapeFix_ShapeTolerance().LimitTolerance(wedge->solid, 1e-5);
+  return wedge;
 }
 
 bool EdgeAmongOthers::BendsAtEnds(const Shapes& others) const {

@@ -89,3 +89,30 @@ TEST_F(Operations, RimsThatMeetAreCutAllRound) {
   }
   EXPECT_LE(refused * 200, last - first);
 }
+
+// The kernel computes where their roundings cross in the coordinates of the model, so it depends on their place how
+// roughly it finds that.
+TEST_F(Operations, RimsOfBossesAreRoundedWhereverTheyStand) {
+  const struct {
+    double x, y, size;
+    Ring rings[2];
+  } pairs[] = {{80, 110, 15, {{0, 45}, {94, 85}}},
+               {140, 140, 3, {{0, 110}, {76, 70}}},
+               {110, 100, 5, {{0, 75}, {85, 20}}},
+               {140, 130, 10, {{0, 105}, {109, 35}}}};
+
+  for (auto& [x, y, size, rings] : pairs) {
+    SCOPED_TRACE(testing::Message() << rings[0].radius << " and " << rings[1].radius);
+    QORBody_var body = qor::CreateBox(factory, {0, 0, 0}, {400, 300, Top});
+    for (auto& ring : rings) {
+      const QORMathAxis axis({x + ring.x, y, 0}, QORMathI, QORMathJ, QORMathK);
+      body = qor::CombineBodies(factory, qor::Combination::Add, body,
+                                qor::CreateCylinder(factory, axis, ring.radius, 3 * Top));
+    }
+    const auto rim = EdgesAt(body, {{x - rings[0].radius, y, 3 * Top}, {x + rings[1].x + rings[1].radius, y, 3 * Top}});
+    const QORBody_var result = qor::FilletEdges(factory, body, rim, size, nullptr, {});
+    const Cut cut{size, true};
+    const double expected = cut.At(rings[0], rings[1], false) + cut.At(rings[1], rings[0], false);
+    EXPECT_NEAR((VolumeOf(body) - VolumeOf(result)) / expected, 1, 1e-3);
+  }
+}
