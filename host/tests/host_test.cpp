@@ -135,3 +135,27 @@ show volume Lamp\Cover.1\Cover\Foot_MechanicalTool.1
   fs::current_path(home);
   fs::remove_all(top);
 }
+
+// A part with a rounded rib, as it was saved while such roundings left faces without a surface of their own.
+TEST(HostTest, OpensPartsThatOlderVersionsSaved) {
+  const std::string copy = testing::TempDir() + "rib.QORPart", again = testing::TempDir() + "again.QORPart";
+  File script("rib.scenario", "duplicate \"" RIB "\" " + copy + "\nopen " + copy + R"(
+expect volume 64438.755501
+select P\PartBody
+start Copy
+new QORPart Copy.QORPart
+start PasteSpecial
+line PasteSpecial/Formats AsResultWithLink
+press PasteSpecial/OK
+expect volume Copy\P_MechanicalTool.1 64438.755501
+close
+start Change "Pad.1 FirstLength 12"
+expect volume 76038.755501
+start Change "Fillet.1 Radius 2"
+expect volume 76069.713912
+save )" + again + "\nclose\nopen " +
+                                  again + "\nexpect volume 76069.713912\n");
+  Result played = RunHost(script.path);
+  EXPECT_EQ(played.code, 0) << played.output;
+  for (const std::string& file : {copy, again}) std::filesystem::remove(file);
+}

@@ -1,5 +1,6 @@
 #include "geometry/kernel/stream.h"
 
+#include <BRepTools_ReShape.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_CurveRepresentation.hxx>
 #include <BRep_ListOfCurveRepresentation.hxx>
@@ -17,6 +18,7 @@
 #include "geometry/kernel/QORZRKContainer.h"
 #include "geometry/kernel/kernel.h"
 #include "geometry/kernel/loaded_shapes.h"
+#include "geometry/kernel/own_surfaces.h"
 #include "system/numbers.h"
 
 using namespace qor::kernel;
@@ -390,6 +392,25 @@ HRESULT QORZRKContainer::Stream(QORStreamArea*& area) {
   return S_OK;
 }
 
+// Older files hold faces without a surface of their own. What one answered is in the file, too, and bears its number.
+static void GiveOwnSurfaces(std::vector<Record>& records) {
+  std::unordered_map<int, Handle(Geom_Surface)> surfaces;
+  BRepTools_ReShape change;
+  bool isChanged = false;
+  for (auto& record : records) {
+    if (!IsOf(record.shape, TopAbs_FACE)) continue;
+    const TopoDS_Face& face = TopoDS::Face(record.shape);
+    if (record.kind == Kind::Surface) surfaces[record.tag] = BRep_Tool::Surface(face);
+    if (record.kind != Kind::Face || HasOwnSurface(face)) continue;
+    const auto own = surfaces.find(record.links.at(0));
+    if (own == surfaces.end()) RaiseDamaged();
+    change.Replace(face, PutOn(own->second, face));
+    isChanged = true;
+  }
+  if (!isChanged) return;
+  for (auto& record : records) record.shape = change.Apply(record.shape, TopAbs_FACE);
+}
+
 static std::vector<Record> ReadRecords(std::istringstream& stream) {
   std::vector<Record> records;
   std::vector<bool> shaped;
@@ -410,6 +431,7 @@ static std::vector<Record> ReadRecords(std::istringstream& stream) {
     records[i].shape = shape.Value();
     shape.Next();
   }
+  GiveOwnSurfaces(records);
   return records;
 }
 

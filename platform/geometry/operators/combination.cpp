@@ -10,6 +10,7 @@
 #include <BRepTools_History.hxx>
 #include <BRepTools_ReShape.hxx>
 #include <BRep_ListOfCurveRepresentation.hxx>
+#include <BRep_Tool.hxx>
 #include <Bnd_Box.hxx>
 #include <IntTools_Context.hxx>
 #include <ShapeBuild_ReShape.hxx>
@@ -34,6 +35,7 @@
 #include "geometry/QORTransfoManager.h"
 #include "geometry/kernel/kernel.h"
 #include "geometry/kernel/original.h"
+#include "geometry/kernel/own_surfaces.h"
 #include "geometry/kernel/patience.h"
 #include "geometry/operators/continuations.h"
 #include "geometry/operators/mass.h"
@@ -316,6 +318,11 @@ void Exchange(Step& step, const std::function<TopoDS_Face(const TopoDS_Face&)>& 
   step.history->Merge(change->History());
 }
 
+// Else files would tell one surface for another, and copies would lie elsewhere.
+TopoDS_Face WithOwnSurface(const TopoDS_Face& face) {
+  return HasOwnSurface(face) ? TopoDS_Face() : PutOn(BRep_Tool::Surface(face), face);
+}
+
 // Where parts of round faces of these kinds meet.
 std::vector<TopoDS_Shape> EdgesWithin(const std::set<GeomAbs_SurfaceType>& kinds, const TopoDS_Shape& shape) {
   TopTools_IndexedDataMapOfShapeListOfShape facesAt;
@@ -399,6 +406,7 @@ struct Steps {
 
 Steps Join(Combination how, QORZRKBody& body, QORZRKBody& tool, const Reach& reach, std::optional<double> gap) {
   Step combination = Combine(how, Operand(body, reach.Shape()), Operand(tool), gap);
+  Exchange(combination, WithOwnSurface);
   bool mayMerge = HasContinuations(combination.shape);
   if (!mayMerge) RequireSound(combination.shape, {&body, &tool});
   reach.PutBack(combination.shape, combination.history);

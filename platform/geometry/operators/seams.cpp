@@ -2,18 +2,16 @@
 
 #include <BRepExtrema_DistShapeShape.hxx>
 #include <BRepTools.hxx>
-#include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
-#include <Geom2d_Curve.hxx>
 #include <Geom_Surface.hxx>
 #include <TopExp.hxx>
 #include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
 #include <cmath>
-#include <gp_Vec2d.hxx>
 
 #include "geometry/kernel/kernel.h"
+#include "geometry/kernel/own_surfaces.h"
 
 namespace qor::kernel {
 bool AreWithin(double distance, const TopoDS_Shape& one, const TopoDS_Shape& other) {
@@ -51,30 +49,10 @@ static std::pair<double, double> RangeAround(const TopoDS_Face& face, const Topo
 
 // Each border is moved by so many turns.
 template <class Turns>
-static TopoDS_Face OnOwnSurface(const TopoDS_Face& given, const Turns& turnsOf) {
-  const TopoDS_Face face = TopoDS::Face(given.Oriented(TopAbs_FORWARD));
-  const Handle(Geom_Surface) surface = BRep_Tool::Surface(face), own = Handle(Geom_Surface)::DownCast(surface->Copy());
-  const BRep_Builder builder;
-  TopoDS_Face made;
-  builder.MakeFace(made, own, BRep_Tool::Tolerance(face));
-  for (auto& wire : PartsOf(face, TopAbs_WIRE)) {
-    const gp_Vec2d way(turnsOf(wire) * surface->UPeriod(), 0);
-    for (auto& part : PartsOf(wire, TopAbs_EDGE)) {
-      auto curveOf = [&](TopAbs_Orientation side) {
-        double from, to;
-        const TopoDS_Edge edge = TopoDS::Edge(part.Oriented(side));
-        return Handle(Geom2d_Curve)::DownCast(BRep_Tool::CurveOnSurface(edge, face, from, to)->Translated(way));
-      };
-      const TopoDS_Edge edge = TopoDS::Edge(part.Oriented(TopAbs_FORWARD));
-      const double gap = BRep_Tool::Tolerance(edge);
-      if (BRep_Tool::IsClosed(edge, face))
-        builder.UpdateEdge(edge, curveOf(TopAbs_FORWARD), curveOf(TopAbs_REVERSED), own, {}, gap);
-      else
-        builder.UpdateEdge(edge, curveOf(TopAbs_FORWARD), own, {}, gap);
-    }
-    builder.Add(made, wire);
-  }
-  return TopoDS::Face(made.Oriented(given.Orientation()));
+static TopoDS_Face OnOwnSurface(const TopoDS_Face& face, const Turns& turnsOf) {
+  const Handle(Geom_Surface) surface = BRep_Tool::Surface(face);
+  return PutOn(Handle(Geom_Surface)::DownCast(surface->Copy()), face,
+               [&](auto& border) { return gp_Vec2d(turnsOf(border) * surface->UPeriod(), 0); });
 }
 
 TopoDS_Face OnOwnSurface(const TopoDS_Face& face) {
