@@ -400,8 +400,13 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   if (!formerFile.empty() && formerFile != place) features::FollowCopies(*this);
   const bool isElsewhere = !formerFile.empty() && formerFolder != GetFolder();
   const Moves moves = isElsewhere ? GoOnWithCopies(formerFile) : Moves();
-  QORError* error =
-      qor::Guard([&] { qor::AsStored(*this, [&] { features::WriteDocumentFile(qor::NativePath(name), Write()); }); });
+  QORError* error = qor::Guard([&] {
+    qor::AsStored(*this, [&] {
+      const std::string content = Write();
+      RequireReadable(content);
+      features::WriteDocumentFile(qor::NativePath(name), content);
+    });
+  });
   if (!error) {
     SetUnchanged();
     fileHead = features::ReadHead(qor::NativePath(name));
@@ -424,6 +429,27 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   qor::Raise(error);
 }
 
+// Nothing that happens to a container on its way out keeps a document open.
+static void CloseAll(const std::vector<Ref<Container>>& containers) {
+  for (auto& container : containers) {
+    Flush(qor::Guard([&] {
+      if (LifeCycleObject_var life = static_cast<Container*>(container)) life->remove(1);
+    }));
+    container->Close();
+  }
+}
+
+// Nobody would notice before the document is opened again, and then there is nothing else left.
+void QORDocument::RequireReadable(const std::string& content) const {
+  const Ref<QORDocument> trial = features::Own(new QORDocument(type));
+  trial->undoable = false;
+  QORError* error = qor::Guard([&] { trial->Read(storageName.ToUtf8(), content); });
+  CloseAll(std::vector(trial->compound->containers));
+  if (!error) return;
+  Flush(error);
+  features::RefuseFile("Unreadable", storageName.ToUtf8());
+}
+
 void QORDocument::BeginWork() {
   if (std::exchange(atWork, true)) features::RefuseFile("InitTwice", GetDisplayName().ToUtf8());
 }
@@ -440,15 +466,9 @@ void QORDocument::Load(QORUnicodeString name) {
   ++features::Session::Get().changes;  // for whoever misses what is in it
 }
 
-// Nothing that happens to a container on its way out keeps a document open.
 void QORDocument::Discard(const std::vector<Ref<Container>>& containers) {
   features::Journal::Get().Forget(*this);
-  for (auto& container : containers) {
-    Flush(qor::Guard([&] {
-      if (LifeCycleObject_var life = static_cast<Container*>(container)) life->remove(1);
-    }));
-    container->Close();
-  }
+  CloseAll(containers);
 }
 
 void QORDocument::Close() {

@@ -121,6 +121,7 @@ class QORDocument : public features::Document {
   void Discard(const std::vector<features::Ref<features::Container>>& containers);
   void RememberFile();  // among the former ones
   std::string Write();
+  void RequireReadable(const std::string& content) const;
   void Read(const std::string& path, const std::string& content);
 
   QORMetaClass* const type;

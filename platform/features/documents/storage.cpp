@@ -340,7 +340,7 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
   } catch (const std::exception&) {  // of a list or text that cannot be so long
     features::RefuseFile("Damaged", path);
   }
-  Discard(replacement.Complete());
+  if (auto& former = replacement.Complete(); !former.empty()) Discard(former);
   folders = savedIn;
   formerFiles = savedAs;
   assemblies = followed;

@@ -22,6 +22,7 @@
 #include "features/documents/files.h"
 #include "features/documents/symbolic_links.h"
 #include "features/journal/Journal.h"
+#include "features/records/Session.h"
 #include "features/records/catalogs.h"
 #include "system/files.h"
 
@@ -250,7 +251,7 @@ TEST_F(DocumentTest, AProgramKilledWhileSavingLeavesAWholeFile) {
 
 namespace {
 std::vector<std::string> loaded;  // containers with a content of their own, and what they found
-HRESULT writing = S_OK;
+HRESULT writing = S_OK, reading = S_OK;
 
 struct OwnContent : qor::Answers<QORElementAdhesion, QORIStream> {
   QOR_CLASS(OwnContent, QORElementAdhesion)
@@ -265,7 +266,7 @@ struct OwnContent : qor::Answers<QORElementAdhesion, QORIStream> {
     auto wall = container ? DocumentTest::Find(container, "Wall.1") : nullptr;
     loaded.push_back(std::string(GetImpl()->IsA()) + " " + std::string(area->GetBlock(), area->GetLength()) + " " +
                      (wall ? wall->GetAttribute("Note")->GetString().ToUtf8() : "nothing"));
-    return S_OK;
+    return reading;
   }
 };
 QOR_REGISTER(OwnContent, DataExtension, "Test", "ZRKGeom", "QORMFBRP")
@@ -290,14 +291,20 @@ TEST_F(DocumentTest, ContainersAreAllThereBeforeAnyReadsAndNamesComeLast) {
   // Nobody opened the catalog this time.
   EXPECT_TRUE(FindStartUp("QORISpecObject", "Shape", "", Container(document)));
 
-  // A container that cannot be saved is no reason to lose the file.
+  // A container that cannot be saved, or read again, is no reason to lose the file.
   std::string saved = Bytes(Path("a.TestPlan"));
-  writing = E_FAIL;
   New(Container(document), "Wall");
-  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(document)->Save(); }), "NotSaved");
-  writing = S_OK;
-  EXPECT_EQ(Bytes(Path("a.TestPlan")), saved);
-  EXPECT_TRUE(QORIPersistent_var(document)->Dirty());
+  const std::size_t open = features::Session::Get().documents.size();
+  for (auto [status, error] : {std::pair(&writing, "NotSaved"), {&reading, "Unreadable"}}) {
+    *status = E_FAIL;
+    EXPECT_EQ(TextOfError([&] { QORIPersistent_var(document)->Save(); }), error);
+    EXPECT_EQ(TextOfError([&] { QORIPersistent_var(document)->SaveAs(Path("b.TestPlan").c_str(), 0); }), error);
+    *status = S_OK;
+    EXPECT_EQ(Bytes(Path("a.TestPlan")), saved);
+    EXPECT_FALSE(std::filesystem::exists(Path("b.TestPlan")));
+    EXPECT_TRUE(QORIPersistent_var(document)->Dirty());
+  }
+  EXPECT_EQ(features::Session::Get().documents.size(), open);
 }
 
 // --- Links between documents ---
