@@ -1,6 +1,9 @@
 // What people do to parts, in random order: whatever they do, the part is what its features say. Each part has a seed
 // that tells all that happens to it. RANDOM_EDITS is the number of edits of a long run, FIRST_PART the seed of the
 // first part: a run of one edit repeats the part whose seed a failure names.
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <cmath>
 #include <cstdlib>
 #include <iostream>
@@ -80,6 +83,13 @@ class EditedPart : public Workpiece {
   // After undo, redo and loading.
   virtual void Restart() {}
 
+  // All that must come back from a file.
+  virtual std::string Describe() const {
+    std::ostringstream text;
+    text << now;
+    return text.str();
+  }
+
   virtual void Resize();
 
   bool isReordered = false;      // since the last update that succeeded: round shapes may meet elsewhere then
@@ -141,6 +151,7 @@ class EditedPart : public Workpiece {
   void Undo();
   void Redo();
   void SaveAndLoad();
+  std::string TellHowItGoesOn();
 
   struct Step {
     int number;
@@ -469,14 +480,45 @@ void EditedPart::Redo() {
   Restart();
 }
 
+// A twin of the program makes some more changes, and tells what it sees after each.
+std::string EditedPart::TellHowItGoesOn() {
+  int pipe[2];
+  if (::pipe(pipe)) return "no twin";
+  std::cout.flush();
+  const pid_t twin = fork();
+  if (!twin) {
+    std::ostringstream told;
+    for (int i = 0; i < 3; ++i) {
+      trail << "\n  ";
+      Change();
+      told << Describe() << "\n";
+    }
+    const std::string text = trail.str() + "\n" + told.str();
+    const bool isTold = write(pipe[1], text.data(), text.size()) == ssize_t(text.size());
+    _exit(!isTold || HasFailure());
+  }
+  close(pipe[1]);
+  std::string text;
+  char some[4096];
+  for (ssize_t count; (count = read(pipe[0], some, sizeof some)) > 0;) text.append(some, std::size_t(count));
+  close(pipe[0]);
+  int status = 0;
+  waitpid(twin, &status, 0);
+  EXPECT_EQ(status, 0) << text;
+  return text;
+}
+
+// From the file, the part goes on as it does when it is never closed.
 void EditedPart::SaveAndLoad() {
   trail << "save and load";
+  done.clear();
+  undone.clear();
+  const std::string unclosed = TellHowItGoesOn();
   model.SaveAndLoad();
   part = model.Find("Part");
   body = Face()->GetMainTool();
-  done.clear();
-  undone.clear();
   EXPECT_EQ(See(), now);
+  EXPECT_EQ(TellHowItGoesOn(), unclosed);
   Restart();
 }
 
@@ -561,6 +603,15 @@ class ReferencedPart : public EditedPart {
     if (cells)
       for (const QORCell_var cell : *cells) places.insert(PlaceOf(cell));
     return places;
+  }
+
+  std::string Describe() const override {
+    std::string text = EditedPart::Describe();
+    for (auto& reference : references) {
+      text += "\n  at";
+      for (auto& place : Find(reference.label)) text += " " + place;
+    }
+    return text;
   }
 
   void PickSome() {
