@@ -761,6 +761,20 @@ class Keeper : public RandomUser {
     return DescribeDocument();
   }
 
+  // He changes a part, or looks what has become of an assembly, and tells what he sees.
+  std::string GoOn(const std::string& file) {
+    if (!Quietly("open " + file)) return "it does not open: " + log.str();
+    Quietly("activate " + fs::path(file).stem().string());
+    const auto pads = ListPads();
+    if (!pads.empty()) Quietly("start Change \"" + pads.front() + " FirstLength 37\"");
+    std::string text;
+    for (const char* line : {"start UpdateHeader", "start UpdateProduct", "show volume", "show box"}) {
+      Quietly(line);
+      text += log.str();
+    }
+    return text;
+  }
+
   static Documents WithAllSources(QORDocument* document) {
     Documents all = WithShown(*document);
     for (std::size_t count = 0; count != all.size();) {
@@ -794,12 +808,17 @@ class Keeper : public RandomUser {
     for (QORDocument* document : ListOpen())
       if (std::ranges::all_of(WithAllSources(document), isInFile)) shown[document->GetPlace()];
     for (auto& [file, text] : shown) text = Look(file);
+    std::map<std::string, std::string> goingOn;
+    for (auto& [file, text] : shown) goingOn[file] = GoOn(file);
     // The source of a copy may have been taken back in another window, and still be in its file.
     std::erase_if(shown, [](auto& one) { return one.second.find("PrdInput = nothing") != std::string::npos; });
     while (QORFrmEditor::GetCurrentEditor()) Quietly("close");
     for (auto& [file, text] : shown)
       if (std::string now = Look(file); now != text)
         Complain(NameOf(file) + " has no changes, but its file differs\n" + Difference(text, now));
+    for (auto& [file, text] : goingOn)
+      if (std::string now = GoOn(file); now != text)
+        Complain(NameOf(file) + " goes on in another way from its file\n" + Difference(text, now));
   }
 
   struct Stored {

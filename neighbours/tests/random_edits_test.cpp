@@ -485,6 +485,7 @@ std::string EditedPart::TellHowItGoesOn() {
   int pipe[2];
   if (::pipe(pipe)) return "no twin";
   std::cout.flush();
+  const bool hadFailure = HasFailure();
   const pid_t twin = fork();
   if (!twin) {
     std::ostringstream told;
@@ -495,7 +496,7 @@ std::string EditedPart::TellHowItGoesOn() {
     }
     const std::string text = trail.str() + "\n" + told.str();
     const bool isTold = write(pipe[1], text.data(), text.size()) == ssize_t(text.size());
-    _exit(!isTold || HasFailure());
+    _exit(!isTold || HasFailure() != hadFailure);
   }
   close(pipe[1]);
   std::string text;
@@ -607,6 +608,7 @@ class ReferencedPart : public EditedPart {
 
   std::string Describe() const override {
     std::string text = EditedPart::Describe();
+    if (!Face()->GetMainToolBody()) return text;
     for (auto& reference : references) {
       text += "\n  at";
       for (auto& place : Find(reference.label)) text += " " + place;
