@@ -233,8 +233,11 @@ Wedge DressedEdge::Make(double before, double behind, bool touches) const {
         wedge.sides.push_back(face);
     return wedge;
   };
-  if (curve.GetType() == GeomAbs_Line) return along(BRepPrimAPI_MakePrism(profile, gp_Vec(from, Moved(from, part))));
+  if (curve.GetType() == GeomAbs_Line)
+    return along(BRepPrimAPI_MakePrism(profile, gp_Vec(from, Moved(from, part)), true));
   if (IsClosed()) return along(BRepPrimAPI_MakeRevol(profile, curve.Circle().Axis()));
+  // Its far end gets a surface of its own in the body: where it had one here, the kernel met other cutters less
+  // exactly.
   return along(
       BRepPrimAPI_MakeRevol(profile, curve.Circle().Axis(), part * (curve.LastParameter() - curve.FirstParameter())));
 }

@@ -21,7 +21,7 @@ std::optional<Wedge> Foot::Find(const Shapes& others, bool fadesOut) const {
   for (auto& side : sides)
     if (IsFlat(side.face) && !isLine) {
       const gp_Vec room = 2 * width * gp_Vec(OutwardsOf(side.face));
-      const TopoDS_Shape above = BRepPrimAPI_MakePrism(side.face, room);
+      const TopoDS_Shape above = BRepPrimAPI_MakePrism(side.face, room, true);
       whole.First() = BRepAlgoAPI_Common(whole.First(), above).Shape();
     } else {
       for (auto& border : PartsOf(side.face, TopAbs_EDGE))

@@ -90,7 +90,7 @@ TopoDS_Shape Border::Room(double behind, double width, const gp_Dir& down, const
     outline.Add(BRepBuilderAPI_MakeEdge(At(before, deep), At(before, top)));
   }
   const TopoDS_Shape room =
-      BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire(), true), 2 * width * gp_Vec(down)).Shape();
+      BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire(), true), 2 * width * gp_Vec(down), true).Shape();
   if (top > -Resolution) return room;
   return BRepAlgoAPI_Cut(room, Above(wall, down, before, behind)).Shape();
 }
@@ -107,6 +107,6 @@ TopoDS_Shape Border::Above(const Slope& wall, const gp_Dir& down, double from, d
   outline.Add(BRepBuilderAPI_MakeEdge(corner, first));
   const TopoDS_Face profile = BRepBuilderAPI_MakeFace(outline.Wire(), true);
   if (radius != 0) return BRepPrimAPI_MakeRevol(profile, along).Shape();
-  return BRepPrimAPI_MakePrism(profile, (to - from) * gp_Vec(onwards)).Shape();
+  return BRepPrimAPI_MakePrism(profile, (to - from) * gp_Vec(onwards), true).Shape();
 }
 }  // namespace qor::kernel

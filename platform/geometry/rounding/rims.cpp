@@ -149,7 +149,7 @@ TopoDS_Shape Rim::Beyond(const End& end) const {
                                      At(angle, inside, -size), true);
   const double length = ends[1].angle - ends[0].angle, gap = 2 * M_PI - length, way = gap / 2 + length / 4;
   BRepPrimAPI_MakeRevol sector(BRepBuilderAPI_MakeFace(outline.Wire(), true), circle.Axis(),
-                               &end == &ends[0] ? way : -way);
+                               &end == &ends[0] ? way : -way, true);
   const gp_Pnt within = end.plate.Location().Translated(-gp_Vec(end.plate.Axis().Direction()));
   return BRepAlgoAPI_Common(sector.Shape(), BRepPrimAPI_MakeHalfSpace(BRepBuilderAPI_MakeFace(end.plate), within))
       .Shape();
