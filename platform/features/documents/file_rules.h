@@ -16,7 +16,7 @@ QORDocument::Documents ListLosing(const QORDocument::Documents& closing, const D
 
 // 2. Save writes the document, the changed documents that it shows, and new ones that its links need. Nothing else,
 // also no other assembly that is still a trial. None is written as long as it needs a new one that has no file, which
-// QORDocument::WriteWithNew sees to.
+// QORDocument::WriteWithNew sees to, and none that could not be opened again: QORDocument::RequireReadable tries.
 QORDocument::Documents ListSavedWith(QORDocument&);
 
 // 3. Save As writes one new file, and files for new documents below. Nothing else is written, in no folder.
