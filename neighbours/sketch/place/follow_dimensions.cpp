@@ -15,6 +15,7 @@
 #include "geometry/QORPlane.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
+#include "knowledge/outside/QORI2DImportedGeometry.h"
 #include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpAnalyseImpact.h"
 #include "naming/label_feature.h"
@@ -243,13 +244,25 @@ static void KeepDirections(const QORISpecObject_var& carrier, const QORMathTrans
       }));
 }
 
-// Directions say nothing of the place.
+// A direction along which it measures does not count.
+template <class Kind>
+static bool HasChosen(Kind isOfKind, const Constraint& constraint) {
+  for (int i = 0; constraint.relation && i < constraint.relation->chosen; ++i)
+    if (auto& element = constraint.elements[std::size_t(i)]; element && isOfKind(element)) return true;
+  return false;
+}
+
 static bool IsTiedToAxis(const QORISpecObject_var& sketch) {
-  return std::ranges::any_of(qor::ChildrenOf(sketch, QORI2DConstraint::ClassName()), [](auto& child) {
-    Constraint constraint = ReadConstraint(child);
-    for (int i = 0; constraint.relation && i < constraint.relation->chosen; ++i)
-      if (auto& element = constraint.elements[std::size_t(i)]; element && IsPartOfAxis(element)) return true;
-    return false;
+  return std::ranges::any_of(qor::ChildrenOf(sketch, QORI2DConstraint::ClassName()),
+                             [](auto& child) { return HasChosen(IsPartOfAxis, ReadConstraint(child)); });
+}
+
+// Whether its axis or geometry from outside tells the place of the drawing, by more than a direction.
+static bool IsPlaced(const QORISpecObject_var& sketch) {
+  auto isOutside = [](auto& element) { return IsPartOfAxis(element) || QORI2DImportedGeometry_var(element); };
+  return std::ranges::any_of(qor::ChildrenOf(sketch, QORI2DConstraint::ClassName()), [&](auto& child) {
+    const Constraint constraint = ReadConstraint(child);
+    return constraint.drives && HasChosen(isOutside, constraint) && !constraint.relation->Has(Relation::Directs);
   });
 }
 
@@ -260,9 +273,12 @@ static void Shift(const QORISpecObject_var& element, const QORMathVector2D& way)
   element->SetUpToDate(1);
 }
 
-void TakeAxisAlong(const QORISpecObject_var& sketch, const Drawings& drawings) {
+void TakeAxisAlong(const QORISpecObject_var& sketch, const Drawings& settled) {
   const auto profiles = qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile");
-  if (drawings.empty() || !profiles.Size()) return;
+  if (settled.empty() || !profiles.Size()) return;
+  // A plate that moved to the left and gets wider to the right then would take what stands on it back to the reference,
+  // and leave it there.
+  const Drawings drawings = IsPlaced(sketch) ? Drawings{settled.front(), settled.back()} : settled;
   const Drawings outlines = Only(IsInProfile, sketch, drawings);  // points and axes bound no solid, and may stay
   for (const QORISpecAttribute_var& profile : profiles) TakeEndsAlong(sketch, profile->GetOwner(), outlines);
   const QORMathTransformation motion = MotionOf(outlines);

@@ -74,8 +74,8 @@ static QORMathTransformation MotionBetween(const std::vector<Drawn>& before, con
   return QORMathTransformation(InPlane(there - pivot)) * QORMathTransformation(turn, QORMathLine(centre, QORMathK));
 }
 
-// To one of these drawings from that before it. The second one is the reference: who returns there goes back exactly as
-// he came, or the sketch would lie elsewhere each time.
+// To one of these drawings from that before it. Of three the second one is the reference: who returns there goes back
+// exactly as he came, or the sketch would lie elsewhere each time.
 static QORMathTransformation StepTo(std::size_t next, const Drawings& drawings) {
   return next == 1 ? MotionBetween(drawings[1], drawings[0]).Inverse()
                    : MotionBetween(drawings[next - 1], drawings[next]);
