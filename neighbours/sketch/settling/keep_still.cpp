@@ -135,11 +135,11 @@ class FewestMoves {
 
   bool Try(const Attempt& attempt);
   bool TryMost(Attempt& attempt);
-  bool Push(bool isLeaning = false);
-  bool Lean();
+  bool Push(int looksAhead = 0);
+  bool LookAhead();
 
-  // Whether a line has to leave its axis.
-  bool HasToLean() const { return FindStillStraight(before, before).size() > straight.size(); }
+  // Whether any line does. Else, as in a bent bar, whoever looked ahead would more often find elements that cross.
+  bool RunsAlongAxis() const { return !FindStillStraight(before, before).empty(); }
 
   void Loosen();
   void Brace(Picture& wished, const std::set<int>& lines) const;
@@ -206,15 +206,15 @@ bool FewestMoves::TryMost(Attempt& attempt) {
 }
 
 // Lines that others pass go along with these as they are. Where wishes cannot be had after all, the place to which
-// slopes lead tells why. There, a line that has to leave its axis leans already, and has other slopes. Answers whether
-// the first ones could be had.
-bool FewestMoves::Push(bool isLeaning) {
+// slopes lead tells why. Whoever looks ahead has wishes chosen anew by the slopes there. Answers whether the first ones
+// could be had.
+bool FewestMoves::Push(int looksAhead) {
   std::optional<bool> isGranted;
   for (Mishaps known;;) {
     last.wished = before;
     const std::vector<Wish> wishes = ListWishes(last.wished, straight, known);
     Granted granted = GrantStraight(last.wished, last.wished, wishes);
-    if (isLeaning) granted = GrantStraight(last.wished, granted.ahead, wishes);
+    for (int i = 0; i < looksAhead; ++i) granted = GrantStraight(last.wished, granted.ahead, wishes);
     last.wishes = granted.wishes;
     const bool holds = TryMost(last);
     isGranted = isGranted.value_or(holds);
@@ -222,13 +222,16 @@ bool FewestMoves::Push(bool isLeaning) {
   }
 }
 
-// A side that leaves its axis also gets less high, which slopes tell only where it leans: wishes are chosen anew there.
-// Nothing comes of that unless it leads to a sound drawing, and to no dearer one.
-bool FewestMoves::Lean() {
+// What turns also gets nearer, which slopes tell only where it has turned: a side that leaves its axis gets less high,
+// and a hole that rises pulls at another one that has its distance from it, and so at the whole plate. After three
+// looks ahead the slopes hardly change any more. Nothing comes of that unless it leads to a sound drawing, and to a
+// cheaper one.
+bool FewestMoves::LookAhead() {
+  constexpr int Looks = 3;
   const Picture usual = picture;
   best.reset();
-  Push(true);
-  const bool isBetter = IsSound() && PriceOf(before, *best) <= PriceOf(before, usual);
+  Push(Looks);
+  const bool isBetter = IsSound() && PriceOf(before, *best) < PriceOf(before, usual);
   picture = isBetter ? *best : usual;
   return isBetter;
 }
@@ -321,7 +324,7 @@ bool FewestMoves::Run() {
   if (!IsSound()) Loosen();
   if (!IsSound()) GiveUp();
   picture = best && leastWrong.passed.empty() ? *best : free;
-  return (!isGranted && HasToLean() && Lean()) || isSound;
+  return (!isGranted && RunsAlongAxis() && LookAhead()) || isSound;
 }
 }  // namespace
 
