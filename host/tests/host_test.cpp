@@ -150,11 +150,11 @@ press PasteSpecial/OK
 expect volume Copy\P_MechanicalTool.1 64438.755501
 close
 start Change "Pad.1 FirstLength 12"
-expect volume 76038.755501
+expect volume 76038.628331
 start Change "Fillet.1 Radius 2"
-expect volume 76069.713912
+expect volume 76068.672588
 save )" + again + "\nclose\nopen " +
-                                  again + "\nexpect volume 76069.713912\n");
+                                  again + "\nexpect volume 76068.672588\n");
   Result played = RunHost(script.path);
   EXPECT_EQ(played.code, 0) << played.output;
   for (const std::string& file : {copy, again}) std::filesystem::remove(file);

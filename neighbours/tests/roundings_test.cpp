@@ -209,6 +209,13 @@ start Sketch "XY circle 40 20 14"
 start Pad "Sketch.3 30"
 )",
      "Pad.1:Top/Pad.2:r2 Pad.1:Top/Pad.2:r3 Pad.1:Top/Pad.2:r4 Pad.1:Top/Pad.3:r1", 0.5, 5.1830, 12.0800},
+    {"the feet in a pocket with an arc that bends at one end, where it would come out of the next wall again", R"(
+start Sketch "XY line 20 20 60 20 line 60 20 60 35 arc 50 35 10 0 60 line 55 43.660254 20 43.660254 line 20 43.660254 20 20"
+start Pocket "Sketch.2 10 -5"
+)",
+     "Pocket.1:r1/Pocket.1:Bottom Pocket.1:r2/Pocket.1:Bottom Pocket.1:r3/Pocket.1:Bottom Pocket.1:r4/Pocket.1:Bottom "
+     "Pocket.1:r5/Pocket.1:Bottom",
+     3, 229.9366, 524.4711},
     {"the feet of a wall, one of which ends at a slope", R"(
 start Sketch "XY rectangle 0 50 120 80"
 start Pad "Sketch.2 40"

@@ -100,7 +100,7 @@ class DressedEdge {
   gp_Trsf Inwards() const;
   TopoDS_Edge MakeArc(const gp_Pnt& first, const gp_Pnt& last, double start, bool touches) const;
 
-  gp_Pnt Middle() const { return curve.Value((curve.FirstParameter() + curve.LastParameter()) / 2); }
+  gp_Pnt Middle() const { return curve.Value(MiddleOf(curve)); }
 
   gp_Vec WayOn(int side) const { return width * gp_Vec(inwards[std::size_t(side)]); }
 

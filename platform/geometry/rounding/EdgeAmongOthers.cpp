@@ -116,13 +116,13 @@ Slope EdgeAmongOthers::SlopeBelow(const TopoDS_Shape& border, const gp_Dir& down
   const BRepAdaptor_Curve curve(TopoDS::Edge(border));
   gp_Pnt top;
   gp_Vec along;
-  curve.D1((curve.FirstParameter() + curve.LastParameter()) / 2, top, along);
+  curve.D1(MiddleOf(curve), top, along);
   for (auto& face : all.facesOf.FindFromKey(border)) {
     if (IsFlat(face) && OutwardsOf(TopoDS::Face(face)).IsParallel(down, Precision::Angular())) continue;
     for (auto& line : PartsOf(BRepAlgoAPI_Section(face, gp_Pln(top, along)).Shape(), TopAbs_EDGE)) {
       const BRepAdaptor_Curve wall(TopoDS::Edge(line));
       const gp_Pnt first = wall.Value(wall.FirstParameter()), last = wall.Value(wall.LastParameter()),
-                   middle = wall.Value((wall.FirstParameter() + wall.LastParameter()) / 2);
+                   middle = wall.Value(MiddleOf(wall));
       if (first.IsEqual(top, Resolution)) return {middle, last};
       if (last.IsEqual(top, Resolution)) return {middle, first};
     }

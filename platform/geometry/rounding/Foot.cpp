@@ -3,6 +3,7 @@
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepAlgoAPI_Common.hxx>
 #include <BRepAlgoAPI_Splitter.hxx>
+#include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepClass3d_SolidClassifier.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <algorithm>
@@ -12,12 +13,65 @@
 namespace qor::kernel {
 // From before the edge to behind it, without what lies beyond the borders of its sides.
 std::optional<Wedge> Foot::Find(const Shapes& others, bool fadesOut) const {
-  if (!IsFoot() || std::max(ReachOf(0), ReachOf(1)) > 1 + Precision::Confusion() || !MeetsSides()) return {};
+  if (!IsFoot() || LeansAway() || std::max(ReachOf(0), ReachOf(1)) > 1 + Precision::Confusion() || !MeetsSides())
+    return {};
+  const double before = WayBeyond(TopExp::FirstVertex(TopoDS::Edge(edge))),
+               behind = WayBeyond(TopExp::LastVertex(TopoDS::Edge(edge)));
+  const Wedge whole = Make(before, behind, fadesOut);
+  Shapes own = PartsOf(WithinBorders(whole.solid, others), TopAbs_SOLID);
+  std::erase_if(own, [&](auto& part) { return !Reaches(part); });
+  if (own.size() != 1) return {};
+  Wedge found{edge, own.front(), {}};
+  for (auto& face : PartsOf(found.solid, TopAbs_FACE))
+    if (SurfaceOf(face) == SurfaceOf(whole.cut))
+      found.others.push_back({edge, face});
+    else if (LiesAcross(face, -before / Length()) || LiesAcross(face, 1 + behind / Length()))
+      found.sides.push_back(face);
+  if (found.others.empty()) return {};
+  found.cut = found.others.front().face;
+  found.others.erase(found.others.begin());
+  return found;
+}
+
+// Beside a round wall that leans away, something has to be added above that, too, and not only above the plate.
+bool Foot::LeansAway() const {
+  return curve.GetType() == GeomAbs_Circle && inwards[0] * inwards[1] < -std::sin(SmoothAngle);
+}
+
+// Where a circle lies deepest behind a wall that it runs into, as seen from its middle.
+static gp_Vec WayToDeepest(const gp_Circ& circle, const gp_Pnt& place, const TopoDS_Shape& wall,
+                           const gp_Dir& outwards) {
+  const BRepAdaptor_Surface surface(TopoDS::Face(wall));
+  if (surface.GetType() != GeomAbs_Cylinder) return -gp_Vec(outwards);
+  const gp_Pnt middle = surface.Cylinder().Location();
+  const bool isBoss = gp_Vec(middle, place) * gp_Vec(outwards) > 0;
+  return isBoss ? gp_Vec(circle.Location(), middle) : gp_Vec(middle, circle.Location());
+}
+
+// How far the cutter runs on there until something ends it: on an arc all round. Where a wall stands in its way, it
+// ends below that, as it would come out of it again.
+double Foot::WayBeyond(const TopoDS_Shape& corner) const {
+  if (curve.GetType() == GeomAbs_Line) return 3 * width;
+  const gp_Circ circle = curve.Circle();
+  const gp_Pnt place = PointOf(corner);
+  const gp_Vec onwards = -gp_Vec(Along(edge, corner)), away = gp_Vec(circle.Location(), place).Normalized();
+  for (auto& border : all.edgesAt.FindFromKey(corner)) {
+    if (!IsAcross(border)) continue;
+    for (auto& wall : all.facesOf.FindFromKey(border)) {
+      const gp_Dir outwards = Side(wall, border).NormalAt(MiddleOf(BRepAdaptor_Curve(TopoDS::Edge(border))));
+      if (onwards * gp_Vec(outwards) > -std::sin(SmoothAngle)) continue;
+      const gp_Vec deepest = WayToDeepest(circle, place, wall, outwards);
+      return std::min(Rest() / 2, circle.Radius() * std::atan2(deepest * onwards, deepest * away));
+    }
+  }
+  return Rest() / 2;
+}
+
+// Without what lies beyond the borders of its sides.
+TopoDS_Shape Foot::WithinBorders(const TopoDS_Shape& cutter, const Shapes& others) const {
   const bool isLine = curve.GetType() == GeomAbs_Line;
-  const double beyond = isLine ? 3 * width : M_PI * curve.Circle().Radius() - Length() / 2;  // then all round
-  const Wedge foot = Make(beyond, beyond, fadesOut);
   TopTools_ListOfShape whole, limits;
-  whole.Append(foot.solid);
+  whole.Append(cutter);
   for (auto& side : sides)
     if (IsFlat(side.face) && !isLine) {
       const gp_Vec room = 2 * width * gp_Vec(OutwardsOf(side.face));
@@ -27,23 +81,26 @@ std::optional<Wedge> Foot::Find(const Shapes& others, bool fadesOut) const {
       for (auto& border : PartsOf(side.face, TopAbs_EDGE))
         if (!border.IsSame(edge) && (isLine || IsAcross(border))) limits.Append(LimitAt(border, side.face, others));
     }
-  TopoDS_Shape parts = whole.First();
-  if (!limits.IsEmpty()) {
-    BRepAlgoAPI_Splitter splitter;
-    splitter.SetArguments(whole);
-    splitter.SetTools(limits);
-    splitter.Build();
-    parts = splitter.Shape();
-  }
-  Shapes own = PartsOf(parts, TopAbs_SOLID);
-  std::erase_if(own, [&](auto& part) { return !Reaches(part); });
-  if (own.size() != 1) return {};
-  Shapes shown = PartsOf(own.front(), TopAbs_FACE);
-  std::erase_if(shown, [&](auto& face) { return SurfaceOf(face) != SurfaceOf(foot.cut); });
-  if (shown.empty()) return {};
-  Wedge found{edge, own.front(), shown.front()};
-  for (std::size_t i = 1; i < shown.size(); ++i) found.others.push_back({edge, shown[i]});
-  return found;
+  if (limits.IsEmpty()) return whole.First();
+  BRepAlgoAPI_Splitter splitter;
+  splitter.SetArguments(whole);
+  splitter.SetTools(limits);
+  splitter.Build();
+  return splitter.Shape();
+}
+
+// Whether a face of the cutter ends it at a part of the way along the edge. Nothing of that may show in the end.
+bool Foot::LiesAcross(const TopoDS_Shape& face, double part) const {
+  if (!IsFlat(face)) return false;
+  gp_Pnt place;
+  gp_Vec along;
+  curve.D1(curve.FirstParameter() + part * (curve.LastParameter() - curve.FirstParameter()), place, along);
+  const gp_Pln plane = BRepAdaptor_Surface(TopoDS::Face(face)).Plane();
+  if (!plane.Axis().Direction().IsParallel(along, Precision::Angular()) || plane.Distance(place) > Resolution)
+    return false;
+  if (curve.GetType() == GeomAbs_Line) return true;
+  const gp_Pnt middle = curve.Circle().Location();  // beyond it, another face may lie in the same plane
+  return gp_Vec(middle, place) * gp_Vec(middle, PointOf(PartsOf(face, TopAbs_VERTEX).front())) > 0;
 }
 
 // Whether a border of a round wall runs straight up from the edge.
@@ -53,7 +110,7 @@ bool Foot::IsAcross(const TopoDS_Shape& border) const {
          other.Line().Direction().IsParallel(curve.Circle().Axis().Direction(), Precision::Angular());
 }
 
-// Whether the cut meets each flat face somewhere, or what stands on it, and a round one all along.
+// Whether the cut meets each flat face somewhere, or what stands there, and a round one all along.
 bool Foot::MeetsSides() const {
   const auto endsWithin = [&](int side, double part) {
     return BRepClass3d_SolidClassifier(all.solid, At(part, side), Precision::Confusion()).State() == TopAbs_IN;
@@ -62,7 +119,29 @@ bool Foot::MeetsSides() const {
     const auto meets = [&](double part) { return Meets(side, part); };
     if (!IsFlat(sides[std::size_t(side)].face)) return std::ranges::all_of(Samples, meets);
     return std::ranges::any_of(Samples, meets) ||
-           std::ranges::any_of(Samples, [&](double part) { return endsWithin(side, part); });
+           (!EndsAtOther(sides[std::size_t(side)]) &&
+            std::ranges::any_of(Samples, [&](double part) { return endsWithin(side, part); }));
+  });
+}
+
+// Whether it would take all of the face and go on into what was added at the foot across: a surface that leans less
+// than half upright. Together they would leave a step or a kink in place of the face between them.
+bool Foot::EndsAtOther(const Side& side) const {
+  const auto distance = [&](const gp_Pnt& place) {
+    return curve.GetType() == GeomAbs_Line ? curve.Line().Distance(place) : curve.Circle().Distance(place);
+  };
+  const auto isWithin = [&](const TopoDS_Shape& corner) { return distance(PointOf(corner)) < width - Resolution; };
+  if (!std::ranges::all_of(PartsOf(side.face, TopAbs_VERTEX), isWithin)) return false;
+  return std::ranges::any_of(side.around, [&](auto& border) {
+    const BRepAdaptor_Curve across(TopoDS::Edge(border));
+    if (distance(across.Value(MiddleOf(across))) < Resolution) return false;
+    const Side own(side.face, border);
+    const gp_Dir inside = own.InwardsAt(across, MiddleOf(across)), outwards = own.NormalAt(MiddleOf(across));
+    return std::ranges::any_of(all.facesOf.FindFromKey(border), [&](auto& other) {
+      const gp_Dir next = Side(other, border).NormalAt(MiddleOf(across));
+      return !other.IsSame(side.face) && next * inside > -std::sin(SmoothAngle) &&
+             next * outwards > std::cos(M_PI / 4) - Precision::Confusion();
+    });
   });
 }
 
@@ -73,11 +152,25 @@ static double ReachBeyond(const gp_Pnt& place, const gp_Dir& outwards, const Top
   return gp_Vec(place, surface.Cylinder().Location()) * gp_Vec(outwards) + surface.Cylinder().Radius();
 }
 
+// How a straight border would go on past the end of the edge where it begins, or past its other end when it is shorter
+// than the cutter is wide, which would pass beside it.
+Shapes Foot::WaysOn(const TopoDS_Shape& border, bool isPastEdge) const {
+  const Shapes ends = PartsOf(border, TopAbs_VERTEX), own = PartsOf(edge, TopAbs_VERTEX);
+  if (!AreStraight(edge, border) || std::ranges::none_of(ends, [&](auto& end) { return Has(own, end); })) return {};
+  Shapes ways;
+  for (auto& end : ends) {
+    const gp_Pnt place = PointOf(end);
+    if (Has(own, end) ? isPastEdge : curve.Line().Distance(place) < width - Resolution)
+      ways.push_back(BRepBuilderAPI_MakeEdge(place, place.Translated(-2 * width * gp_Vec(Along(border, end)))));
+  }
+  return ways;
+}
+
 // The face that stands upon this one there, or else how the next one would go on. Round an outer corner, where a foot
 // goes on, each of both takes its half.
 TopoDS_Shape Foot::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face, const Shapes& others) const {
   const BRepAdaptor_Curve along(TopoDS::Edge(border));
-  const double middle = (along.FirstParameter() + along.LastParameter()) / 2;
+  const double middle = MiddleOf(along);
   const gp_Dir inside = Side(face, border).InwardsAt(along, middle), outwards = Side(face, border).NormalAt(middle);
   gp_Vec way = outwards;
   for (auto& other : all.facesOf.FindFromKey(border)) {
@@ -87,7 +180,12 @@ TopoDS_Shape Foot::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face, 
       return std::ranges::any_of(others, [&](auto& one) { return GoesRoundTo(one, border, other); });
     };
     if (next * inside > std::sin(SmoothAngle)) {
-      if (ReachBeyond(along.Value(middle), outwards, TopoDS::Face(other)) > width || !goesOn()) return other;
+      if (ReachBeyond(along.Value(middle), outwards, TopoDS::Face(other)) > width || !goesOn()) {
+        const gp_Vec upwards = Side(other, border).InwardsAt(along, middle);
+        Shapes limit{other};
+        for (auto& line : WaysOn(border, false)) limit.push_back(BRepPrimAPI_MakePrism(line, 2 * width * upwards));
+        return Together(limit);
+      }
       break;  // else this came out behind a small boss, whose own foot takes the rest
     }
     const double turn = outwards * next;
@@ -96,7 +194,9 @@ TopoDS_Shape Foot::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face, 
     const bool isSharp = turn < -0.5;  // there both would meet far away
     if (!isSharp && goesOn()) way = (gp_Vec(outwards) + gp_Vec(next)) / (1 + turn);
   }
-  return BRepPrimAPI_MakePrism(border, 2 * width * way).Shape();
+  Shapes lines = WaysOn(border, true);
+  lines.push_back(border);
+  return BRepPrimAPI_MakePrism(Together(lines), 2 * width * way).Shape();
 }
 
 // Whether the other edge begins at the same end of that border, as the foot of that face.

@@ -11,8 +11,14 @@ class Foot : public DressedEdge {
   bool FadesOutAt(const Shapes& others) const;
 
  private:
+  bool LeansAway() const;
+  double WayBeyond(const TopoDS_Shape& corner) const;
+  TopoDS_Shape WithinBorders(const TopoDS_Shape& cutter, const Shapes& others) const;
+  bool LiesAcross(const TopoDS_Shape& face, double part) const;
   bool MeetsSides() const;
+  bool EndsAtOther(const Side&) const;
   bool IsAcross(const TopoDS_Shape& border) const;
+  Shapes WaysOn(const TopoDS_Shape& border, bool isPastEdge) const;
   TopoDS_Shape LimitAt(const TopoDS_Shape& border, const TopoDS_Face&, const Shapes& others) const;
   bool GoesRoundTo(const TopoDS_Shape& other, const TopoDS_Shape& border, const TopoDS_Shape& face) const;
 };

@@ -37,6 +37,8 @@ inline Handle(Geom_Surface) SurfaceOf(const TopoDS_Shape& face) { return BRep_To
 
 inline bool IsFlat(const TopoDS_Shape& face) { return SurfaceOf(face)->IsKind(STANDARD_TYPE(Geom_Plane)); }
 
+inline double MiddleOf(const BRepAdaptor_Curve& curve) { return (curve.FirstParameter() + curve.LastParameter()) / 2; }
+
 inline gp_Pnt PointOf(const TopoDS_Shape& corner) { return BRep_Tool::Pnt(TopoDS::Vertex(corner)); }
 
 // From the corner into the edge.
@@ -47,6 +49,11 @@ inline gp_Dir Along(const TopoDS_Shape& edge, const TopoDS_Shape& corner) {
   gp_Vec along;
   curve.D1(isFirst ? curve.FirstParameter() : curve.LastParameter(), place, along);
   return isFirst ? along : -along;
+}
+
+inline bool AreStraight(const TopoDS_Shape& one, const TopoDS_Shape& other) {
+  return BRepAdaptor_Curve(TopoDS::Edge(one)).GetType() == GeomAbs_Line &&
+         BRepAdaptor_Curve(TopoDS::Edge(other)).GetType() == GeomAbs_Line;
 }
 
 inline double RadiusOf(const TopoDS_Shape& edge) {

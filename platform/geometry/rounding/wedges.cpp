@@ -15,11 +15,6 @@ std::optional<Wedge> FindAtRim(const TopoDS_Shape& edge, const Neighbours& all, 
                       isRound);
 }
 
-bool AreStraight(const TopoDS_Shape& one, const TopoDS_Shape& other) {
-  return BRepAdaptor_Curve(TopoDS::Edge(one)).GetType() == GeomAbs_Line &&
-         BRepAdaptor_Curve(TopoDS::Edge(other)).GetType() == GeomAbs_Line;
-}
-
 // Edges that reach others on their sides, or go on in each other with so slight a bend that the kernel takes it for
 // none, and all that go on from there.
 Shapes FindHard(const Shapes& edges, const Neighbours& all, double size, bool isRound) {
