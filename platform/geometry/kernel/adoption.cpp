@@ -3,12 +3,16 @@
 #include <BRepTools_WireExplorer.hxx>
 #include <BRep_Tool.hxx>
 #include <GeomAdaptor_Surface.hxx>
+#include <Geom_Plane.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Iterator.hxx>
 #include <TopoDS_Wire.hxx>
+#include <array>
 #include <deque>
+#include <memory_resource>
+#include <unordered_map>
 
 #include "geometry/kernel/QORZRKContainer.h"
 #include "geometry/kernel/kernel.h"
@@ -74,17 +78,39 @@ static QORZRKCell* NewEdge(const TopoDS_Edge& edge, QORZRKContainer& container) 
                         static_cast<QORZRKVertex*>(container.CellOn(last)));
 }
 
+// The kernel's own walk takes long to prepare. Most wires are short and pass each vertex once, so that only one edge
+// can follow another. Of other wires not all edges are answered.
+static std::vector<TopoDS_Edge> FollowEnds(const std::vector<TopoDS_Edge>& wire) {
+  constexpr std::size_t Short = 12;
+  if (wire.size() > Short) return {};
+  std::array<TopoDS_Vertex, Short> starts, ends;
+  for (std::size_t i = 0; i < wire.size(); ++i) TopExp::Vertices(wire[i], starts[i], ends[i], true);
+  std::vector<TopoDS_Edge> run;
+  std::size_t at = 0;
+  do {
+    run.push_back(wire[at]);
+    auto follows = [&end = ends[at]](auto& start) { return start.IsSame(end); };
+    if (std::ranges::count_if(starts, follows) != 1) return {};
+    at = std::size_t(std::ranges::find_if(starts, follows) - starts.begin());
+  } while (at && run.size() < wire.size());
+  return at ? std::vector<TopoDS_Edge>() : run;
+}
+
+static std::vector<TopoDS_Edge> EdgesOf(const TopoDS_Wire& wire, const TopoDS_Face& face) {
+  std::vector<TopoDS_Edge> listed;
+  for (TopoDS_Iterator part(wire); part.More(); part.Next()) listed.push_back(TopoDS::Edge(part.Value()));
+  if (listed.size() < 2) return listed;
+  std::vector<TopoDS_Edge> run = FollowEnds(listed);
+  if (run.size() == listed.size()) return run;
+  run.clear();
+  for (BRepTools_WireExplorer walk(wire, face); walk.More(); walk.Next()) run.push_back(walk.Current());
+  return run.size() == listed.size() ? run : listed;  // the kernel cannot run through each wire
+}
+
 // The edges around a face as the kernel runs through them, the outer wire first.
 static std::vector<TopoDS_Edge> EdgesAround(const TopoDS_Face& face) {
   std::vector<TopoDS_Edge> edges;
-  auto append = [&](const TopoDS_Wire& wire) {
-    std::size_t before = edges.size(), count = std::size_t(wire.NbChildren());
-    if (count > 1)
-      for (BRepTools_WireExplorer walk(wire, face); walk.More(); walk.Next()) edges.push_back(walk.Current());
-    if (edges.size() - before == count) return;
-    edges.resize(before);  // a single edge, or a wire that the kernel cannot run through: as it lists them
-    for (TopoDS_Iterator part(wire); part.More(); part.Next()) edges.push_back(TopoDS::Edge(part.Value()));
-  };
+  auto append = [&](const TopoDS_Wire& wire) { std::ranges::copy(EdgesOf(wire, face), std::back_inserter(edges)); };
   TopoDS_Wire outer = OuterWireOf(face);
   if (!outer.IsNull()) append(outer);
   for (TopExp_Explorer wire(face, TopAbs_WIRE); wire.More(); wire.Next())
@@ -102,9 +128,11 @@ static QORZRKCell* NewFace(const TopoDS_Face& face, QORZRKContainer& container) 
   std::deque<QORZRKCell::Border> left;  // from which the first ones are taken
   std::vector<QORZRKCell::Border> borders;
   auto around = EdgesAround(face);
+  const Handle(Geom_Surface) surface = BRep_Tool::Surface(face);
+  const bool isFlat = surface->IsKind(STANDARD_TYPE(Geom_Plane));  // then there are no seams
   for (auto& edge : around) BRepLib::BuildCurve3d(edge);  // also of seams: they may have one on the surface only
   for (auto& edge : around)
-    if (!BRep_Tool::Degenerated(edge) && !IsSeam(edge, face, around))
+    if (!BRep_Tool::Degenerated(edge) && (isFlat || !IsSeam(edge, face, around)))
       left.push_back({container.CellOn(edge), short(edge.Orientation() == TopAbs_REVERSED ? -1 : 1), 0});
 
   // Without seams a wire of the kernel falls apart into several loops.
@@ -125,12 +153,13 @@ static QORZRKCell* NewFace(const TopoDS_Face& face, QORZRKContainer& container) 
       next = found != left.end() ? found : std::find_if(left.begin(), left.end(), follows);
     }
   }
-  return new QORZRKFace(face, container.SurfaceOn(BRep_Tool::Surface(face)), std::move(borders));
+  return new QORZRKFace(face, container.SurfaceOn(surface), std::move(borders));
 }
 
 static QORZRKCell* NewVolume(const TopoDS_Solid& solid, QORZRKContainer& container) {
   std::vector<QORZRKCell::Border> borders;
-  std::unordered_map<QORZRKCell*, std::size_t> places;
+  std::pmr::monotonic_buffer_resource memory;  // one block for many faces
+  std::pmr::unordered_map<QORZRKCell*, std::size_t> places(&memory);
   int shells = 0;
   for (TopoDS_Iterator shell(solid); shell.More(); shell.Next()) {
     ++shells;

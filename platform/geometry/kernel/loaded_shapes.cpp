@@ -84,7 +84,7 @@ class Walk {
  public:
   bool Accepts(const TopoDS_Shape& shape) {
     auto* content = &*shape.TShape();
-    auto [met, isNew] = done.emplace(content, false);
+    auto [met, isNew] = done.try_emplace(content, false);
     if (!isNew) return met->second;  // else it would hold itself
     auto* face = dynamic_cast<const BRep_TFace*>(content);
     if (face && face->Surface().IsNull()) return false;
