@@ -95,14 +95,16 @@ bool IsSound(const TopoDS_Shape& result, std::initializer_list<const QORZRKBody*
   std::vector<TopoDS_Shape> changed;
   for (auto& face : faces) changed.push_back(ChangedPartOf(face, isOld));
   TopoDS_Shape all = Together(changed);
+  // Listed before the kernel works: whoever interrupts that leaves behind what is in hand there.
+  const auto solids = PartsOf(result, TopAbs_SOLID), shells = PartsOf(result, TopAbs_SHELL);
   bool isSound = true;
   Shielded([&] {
     BRepLib::BuildCurves3d(result);  // as every body does
     isSound = BRepCheck_Analyzer(all).IsValid() && std::none_of(faces.begin(), faces.end(), IsCollapsed) &&
               std::none_of(faces.begin(), faces.end(), Gapes);
-    for (auto& solid : PartsOf(result, TopAbs_SOLID))
+    for (auto& solid : solids)
       isSound = isSound && BRepCheck_Solid(TopoDS::Solid(solid)).Status().First() == BRepCheck_NoError;
-    for (auto& shell : PartsOf(result, TopAbs_SHELL))
+    for (auto& shell : shells)
       isSound = isSound && BRepCheck_Shell(TopoDS::Shell(shell)).Orientation() == BRepCheck_NoError;
   });
   return isSound;
