@@ -206,14 +206,22 @@ static void StartByHand(qor::Driver& driver, const qor::Driver::Words& words) {
   }
 }
 QOR_WORD(start, "command [text]: as its menu item does, or with a text in place of its panel", StartByHand)
-QOR_WORD(key, "keys: starts the command that has them, such as \"Ctrl+Z\"",
+
+// Whatever has the keys now: each of them may lead to another window.
+static QWidget& FindTyped() {
+  QWidget* main = TheDesk().GetMainWindow();
+  if (!QApplication::activeWindow()) main->activateWindow();  // the window system gives keys to that one
+  (void)QTest::qWaitFor([] { return QApplication::activeWindow(); });
+  QWidget* typed = QApplication::focusWidget();
+  return typed ? *typed : *QApplication::activeWindow();
+}
+QOR_WORD(key, "keys: to whatever has the keyboard, or starts the command that has them, such as \"Ctrl+Z\"",
          [](qor::Driver&, const qor::Driver::Words& words) {
-           QWidget* main = TheDesk().GetMainWindow();
-           if (!QApplication::activeWindow()) main->activateWindow();  // the window system gives keys to that one
-           (void)QTest::qWaitFor([] { return QApplication::activeWindow(); });
-           QWidget* typed = QApplication::focusWidget();
-           QTest::keySequence(typed ? typed : main, QKeySequence(words[0].c_str()));
+           QTest::keySequence(&FindTyped(), QKeySequence(words[0].c_str()));
          })
+QOR_WORD(type, "text: to whatever has the keyboard, key by key", [](qor::Driver&, const qor::Driver::Words& words) {
+  for (QChar letter : QString::fromStdString(words[0])) TypeInto(FindTyped(), QString(letter).toStdString());
+})
 QOR_WORD(undo, ": takes the last step back",
          [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Undo"}); })
 QOR_WORD(redo, ": does it again", [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Redo"}); })
