@@ -4,6 +4,7 @@
 #include "PartDesk/constraint_edit/QORCstIdentityFrame.h"
 #include "PartDesk/constraint_edit/QORPanelEdit2D3DConstraint.h"
 #include "PartDesk/constraint_edit/constraint_status.h"
+#include "PartDesk/navigation/QORMechPartActivate.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartFacets/constraint_vocabulary.h"
@@ -220,14 +221,17 @@ void QORComEdit2DConstraint::LeaveSketchAtEnd() {
   });
 }
 
-// A sketch whose changes are taken back next would only complain about them.
+// A sketch whose changes are taken back next would only complain about them. One that was opened for this alone is left
+// again, so that the part follows.
 int QORComEdit2DConstraint::Cancel(QORCommand* from, QORNotification* notification) {
   int status = QORComEdit2D3DConstraint::Cancel(from, notification);
   if (!sketch) return status;
-  if (!wasOpen)
-    sketch->Close(0);
-  else if (IsValidated())
+  if (!wasOpen) sketch->Close(0);
+  if (!IsValidated()) return status;
+  if (wasOpen)
     sketch->Refresh();
+  else
+    qor::Turn::Get().WhenGone(this, [left = sketch] { LeaveSketch(left); });
   return status;
 }
 
