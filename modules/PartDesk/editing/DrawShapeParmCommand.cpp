@@ -54,15 +54,16 @@ static QORIBasicTool_var OutermostTool(QORPathElement& path) {
   return outermost;
 }
 
+// Whoever went on from the shape stays there: into its sketch, to change a dimension of it or to draw.
 void DrawShapeParmCommand::ChangeActivePath(const QORPathElement& own, QORAppendConstraint::Removal removal) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   if (!editor) return;
-  if (removal == QORAppendConstraint::Shown) {
+  const bool isHere = editor->GetActivePath() == own;
+  if (removal == QORAppendConstraint::Shown && !isHere) {
     saved = editor->GetActivePath();
     editor->SetActivePath(own);
-  } else if (saved.Size()) {
+  } else if (removal == QORAppendConstraint::Hidden && isHere) {
     editor->SetActivePath(saved);
-    saved.RemoveAll();
   }
 }
 
