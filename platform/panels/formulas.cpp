@@ -12,11 +12,13 @@
 #include "features/QORSpecRoot.h"
 #include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
+#include "features/notices/edited_object.h"
 #include "knowledge/QORCkeError.h"
 #include "knowledge/QORICkeNaming.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORICkeRelationExp.h"
 #include "knowledge/QORIComputedParms.h"
+#include "knowledge/QORILiteralsRoot.h"
 #include "knowledge/QORIParmAsStored.h"
 #include "knowledge/QORIParmEvents.h"
 #include "knowledge/QORIParmPublisher.h"
@@ -90,9 +92,13 @@ static QORICkeParm_var SelectedParameter(int access) {
   return !!parameter && parameter->UserAccess() >= access ? parameter : QORICkeParm_var();
 }
 
-static QORIParmPublisher_var PublisherAtWork() {
+QORIParmPublisher_var PublisherAtWork() {
   auto* editor = QORFrmEditor::GetCurrentEditor();
-  return editor ? Take(editor->GetUIActiveObject().SearchObject(QORIParmPublisher::ClassName())) : nullptr;
+  if (!editor) return nullptr;
+  QORISpecObject_var active = Take(editor->GetUIActiveObject().SearchObject(QORIParmPublisher::ClassName()));
+  QORILiteralsRoot_var whole = active ? active->GetFeatContainer() : nullptr;
+  if (whole) return whole->GetLiteralsRoot();
+  return active;
 }
 
 // ---- dialogs
@@ -230,6 +236,9 @@ class QORParamEditorCmd : public qor::DialogCommand {
     Fill();
     EndWith(publisher);
     AddCallback(publisher, QORSpecRoot::UpdateEvent, &QORParamEditorCmd::OnModelChange);
+    OnWork(nullptr, nullptr, nullptr, nullptr, 0);
+    AddCallback(QORFrmEditor::GetCurrentEditor(), QORFrmEditor::UIACTIVEOBJECT_CHANGECOMPLETED,
+                &QORParamEditorCmd::OnWork);
     QORBaseUnknown_var document = QORDocument::Of(publisher);
     if (QORIDocEvents_var events = document)
       for (const char* event : {events->GetCutDeleteEvent(), events->GetAfterUndoRedoEvent()})
@@ -366,6 +375,13 @@ class QORParamEditorCmd : public qor::DialogCommand {
       entries[at].step = QORHistory::FindStep(transaction);
       QORHistory::HoldBack(entries[at].step, this);
     });
+  }
+
+  // New dimensions of a sketch are there before the part is updated.
+  void OnWork(const char*, void*, QORNotification*, void*, long) {
+    QORISpecObject_var worked = qor::GetEditedObject();
+    if (worked && !IsSubscribed(this, worked, QORSpecRoot::UpdateEvent))
+      AddCallback(worked, QORSpecRoot::UpdateEvent, &QORParamEditorCmd::OnModelChange);
   }
 
   void OnModelChange(const char*, void*, QORNotification*, void*, long) { FillSoon(); }

@@ -12,6 +12,9 @@ QORUnicodeString TellSource(const QORICkeParm_var& parameter);
 // what is wrong with the text.
 void SetFormula(const QORICkeParm_var& parameter, const QORUnicodeString& text, const QORIParmPublisher_var& publisher);
 
+// What people work in, as far as formulas reach: in a sketch, they know the names of the whole part.
+QORIParmPublisher_var PublisherAtWork();
+
 // Asks the user for it, beside whatever command is running.
 void EditFormula(const QORICkeParm_var& parameter, const QORIParmPublisher_var& publisher);
 }  // namespace qor

@@ -2,11 +2,8 @@
 
 #include "FrameSetDesk/commands/QORCom3DAxisSystem.h"
 #include "FrameSetDesk/trace.h"
-#include "PartDesk/services/QORMMUIServices.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "features/QORIAlias.h"
-#include "features/QORIDescendants.h"
-#include "knowledge/QORILiteralsRoot.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "panels/QORCkeParamFrame.h"
 #include "panels/QORDlgCheckButton.h"
@@ -14,6 +11,7 @@
 #include "panels/QORDlgLabel.h"
 #include "panels/QORDlgPushButton.h"
 #include "panels/QORDlgPushItem.h"
+#include "panels/formulas.h"
 
 static constexpr int numbers[] = {0, 1, 2, 3, 4};
 
@@ -89,16 +87,10 @@ void QORPanel3DAxisSystem::BuildProperties(QORDialog* frame) {
                            &QORPanel3DAxisSystem::OnMoreButtonSelection);
 }
 
-static QORIParmPublisher_var FindPublisher() {
-  QORISpecObject_var active = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
-  QORILiteralsRoot_var root = active ? active->GetFeatContainer() : nullptr;
-  return root ? root->GetLiteralsRoot() : nullptr;
-}
-
 void QORPanel3DAxisSystem::BuildMoreFrame() {
   frames::TracedOperation traced;
   moreFrame = new QORDlgFrame(this, "moreFrame");
-  QORIParmPublisher_var publisher = FindPublisher();
+  QORIParmPublisher_var publisher = qor::PublisherAtWork();
   static const char* const names[] = {"X", "Y", "Z"};
   for (int element = 0; element < Elements; ++element) {
     auto* row = new QORDlgFrame(moreFrame, "coordLineFrame");

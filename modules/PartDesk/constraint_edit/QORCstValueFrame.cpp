@@ -7,7 +7,6 @@
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIContainerOfDocument.h"
-#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/interfaces/QORICstAnalyse.h"
 #include "PartKernel/interfaces/QORIUsrCstType.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
@@ -24,11 +23,11 @@
 #include "knowledge/ZALVORealParam.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
-#include "knowledge/outside/QORISketch.h"
 #include "panels/QORCkeParamFrame.h"
 #include "panels/QORDlgCheckButton.h"
 #include "panels/QORDlgLabel.h"
 #include "panels/QORDlgPushButton.h"
+#include "panels/formulas.h"
 #include "scripting/dispatch.h"
 #include "system/catalogs.h"
 
@@ -124,15 +123,8 @@ void QORCstValueFrame::Build() {
   if (withMoreButton) BuildMoreButton();
 }
 
-// Formulas use the names of what the user works in; a sketch has none of its own.
-QORIParmPublisher_var QORCstValueFrame::FindPublisher() const {
-  QORBaseUnknown_var active = QORMMUIServices::UIActiveObject();
-  if (!QORISketch_var(active)) return active;
-  return qor::PartOf(constraint);
-}
-
 void QORCstValueFrame::BuildValue() {
-  QORIParmPublisher_var publisher = FindPublisher();
+  QORIParmPublisher_var publisher = qor::PublisherAtWork();
   valueEditor = QORICkeParamFrame_var(value)->BuildEditor(this, publisher, QORCkeWithSpinner,
                                                           HasDimension() ? "Radius" : "Value");
   valueEditor->SetVisibleTextWidth(ValueWidth);

@@ -28,7 +28,6 @@ class QORCstValueFrame : public QORCstFrame {
   bool ShowsDiameter() const;
   bool IsDrivingForbidden() const;
 
-  QORIParmPublisher_var FindPublisher() const;
   void BuildValue();
   void BuildDiameter(const QORIParmPublisher_var& publisher);
   void BuildTypeName();
