@@ -30,7 +30,9 @@ struct Bound : Control {
   explicit Bound(QORCkeParamFrame* frame, Argument... arguments)
       : Control(frame, "Value", arguments...), parameter(frame->GetParameter()) {}
 
-  bool IsSensitive() const override { return IsEditable(parameter) && Control::IsSensitive(); }
+  int GetSensitivity() const override {
+    return IsEditable(parameter) ? Control::GetSensitivity() : int(QORDialog::Insensitive);
+  }
 
   QORICkeParm_var parameter;
 };

@@ -168,7 +168,7 @@ QORUnicodeString QORDialog::GetShortHelp() const { return GetText(shortHelp, "Sh
 bool QORDialog::IsShown() const { return visibility == Shown && (IsWindow() || !parent || parent->IsShown()); }
 
 bool QORDialog::IsSensitive() const {
-  return sensitivity == Sensitive && (IsWindow() || !parent || parent->IsSensitive());
+  return GetSensitivity() == Sensitive && (IsWindow() || !parent || parent->IsSensitive());
 }
 
 // The command around a dialog knows best; one without command has been opened for a document.

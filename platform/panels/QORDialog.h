@@ -83,14 +83,14 @@ class QORDialog : public QORCommand {
 
   void SetSensitivity(int given) { Change(sensitivity, given); }
 
-  int GetSensitivity() const { return sensitivity; }
+  virtual int GetSensitivity() const { return sensitivity; }
 
   void SetVisibility(int given) { Change(visibility, given); }
 
   int GetVisibility() const { return visibility; }
 
   virtual bool IsShown() const;
-  virtual bool IsSensitive() const;
+  bool IsSensitive() const;
 
   virtual bool IsWindow() const { return false; }
 
