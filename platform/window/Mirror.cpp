@@ -137,15 +137,32 @@ void Mirror::SetVisible(bool visible) {
   if (Mirror* window = around ? Desk::Get()->Find(around) : nullptr) window->refit = true;
 }
 
-// From the first entry to the last button, whichever was made first. The user can type at once.
-static void OrderFocus(QWidget& window, bool typesBehind) {
-  QWidget* last = nullptr;
-  QLineEdit* entry = nullptr;
+// In the order of the Tab key: from the first entry to the last button, whichever was made first.
+static std::vector<QWidget*> ListByTab(const QWidget& window) {
+  std::vector<QWidget*> reached;
   for (QWidget* widget : window.findChildren<QWidget*>()) {
-    bool reached = widget->focusPolicy() & Qt::TabFocus && !widget->focusProxy() && widget->isEnabled();
-    if (!reached || widget->window() != &window) continue;  // lists of combos are windows of their own
-    last ? QWidget::setTabOrder(last, widget) : widget->setFocus();
+    bool isReached = widget->focusPolicy() & Qt::TabFocus && !widget->focusProxy();
+    if (isReached && widget->window() == &window)
+      reached.push_back(widget);  // lists of combos are windows of their own
+  }
+  return reached;
+}
+
+static void OrderTabs(const QWidget& window) {
+  QWidget* last = nullptr;
+  for (QWidget* widget : ListByTab(window)) {
+    if (last) QWidget::setTabOrder(last, widget);
     last = widget;
+  }
+}
+
+// The user can type at once.
+static void OrderFocus(QWidget& window, bool typesBehind) {
+  QLineEdit* entry = nullptr;
+  std::vector<QWidget*> usable = ListByTab(window);
+  std::erase_if(usable, [](const QWidget* widget) { return !widget->isEnabled(); });
+  if (!usable.empty()) usable.front()->setFocus();
+  for (QWidget* widget : usable) {
     auto* line = qobject_cast<QLineEdit*>(widget);
     if (line && !line->isReadOnly() && !entry) entry = line;
   }
@@ -238,18 +255,21 @@ static void KeepOnScreen(QWidget& window) {
 
 void Mirror::OpenWindow() {
   if (!shown || !widget->isWindow() || shown->GetVisibility() != QORDialog::Shown) return;
-  bool refits = std::exchange(refit, false), open = widget->isVisible();
-  if ((refits || !open) && shown->GetRectDimensions() == std::pair(0, 0)) Fit(*widget);
-  if (open && refits) KeepOnScreen(*widget);
+  const bool open = widget->isVisible(), isFileDialog = qobject_cast<QFileDialog*>(widget);
+  if (std::exchange(refit, false) || !open) {
+    if (shown->GetRectDimensions() == std::pair(0, 0)) Fit(*widget);
+    if (!isFileDialog) OrderTabs(*widget);
+    if (open) KeepOnScreen(*widget);
+  }
   auto* dialog = dynamic_cast<QORDlgDialog*>(shown.Get());
   bool isCalled = dialog && std::exchange(calls, dialog->GetCalls()) != dialog->GetCalls();
   if (open && !isCalled) return;
-  bool waits = dynamic_cast<QORDlgNotify*>(shown.Get()) || qobject_cast<QFileDialog*>(widget);
+  bool waits = dynamic_cast<QORDlgNotify*>(shown.Get()) || isFileDialog;
   if (!open && !waits) PutAside(*widget, shown->GetRectPosition());
   widget->show();
   widget->raise();
   widget->activateWindow();
-  if (!qobject_cast<QFileDialog*>(widget)) OrderFocus(*widget, open && dialog && dialog->GoesOn());
+  if (!isFileDialog) OrderFocus(*widget, open && dialog && dialog->GoesOn());
 }
 
 void Mirror::Act(const std::function<void()>& action) {
