@@ -1,12 +1,15 @@
 // The panel of constraints between selected elements of a sketch. Geometry outside the sketch is brought in.
+#include <algorithm>
+
 #include "BondDesk/agents/QOR2DImportAgent.h"
 #include "BondDesk/panels/QORComGenericConstraintPanel.h"
 #include "BondDesk/panels/constraint_views.h"
 #include "BondDesk/services/constraint_services.h"
 #include "BondDesk/services/sketch_constraints.h"
+#include "BondDesk/services/ties.h"
 #include "PartFacets/constraint_vocabulary.h"
-#include "PartKernel/interfaces/QORIBloc.h"
 #include "commands/workshops/factory.h"
+#include "features/QORIDescendants.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/sketch_plane.h"
 #include "neighbours/sketch/feature/QORSktEditorToolbox.h"
@@ -32,6 +35,11 @@ class QORCom2DConstraintPanel : public QORComGenericConstraintPanel {
 
  private:
   void DeleteImports();
+
+  QORListValQORBaseUnknown_var FindExisting(const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2,
+                                            const QORBaseUnknown_var& element3) const {
+    return FindTies(qor::ChildrenOf(sketch, QORI2DConstraint::ClassName()), element1, element2, element3);
+  }
 
   QORI2DConstraintAnalysis_var analysis;
   QORISketch_var sketch;
@@ -73,8 +81,13 @@ unsigned char QORCom2DConstraintPanel::AnalyseCst(const QORBaseUnknown_var& elem
   if (analysis) analysis->ListPossibleTypes(element1, element2, element3, types);
   bool measures = types.Size() && ComputeReferenceMode(element1, element2, element3);
   auto source = [](const QORBaseUnknown_var& element) { return element ? GiveConstraintElement(element) : nullptr; };
+  const QORListValQORBaseUnknown_var existing = FindExisting(element1, element2, element3);
   for (int type : types) {
     QORUnicodeString name = Str2DCstType(type);
+    auto isOfType = [&](const QORI2DConstraint_var constraint) {
+      return Str2DCstType(constraint->GetType2D()) == name;
+    };
+    if (std::ranges::any_of(existing, isOfType)) continue;
     _ProposedTypes.Append(name);
     if (!_Panel) continue;
     auto* data = new QORChangeCstData(nullptr, QOR2DCstType(type));
@@ -85,36 +98,13 @@ unsigned char QORCom2DConstraintPanel::AnalyseCst(const QORBaseUnknown_var& elem
   return _ProposedTypes.Size() > 0;
 }
 
-// Horizontal and vertical lines have a direction of the axis as their second element.
-static QORListValQORBaseUnknown_var FindOnElements(const QORBaseUnknown_var& element1,
-                                                   const QORBaseUnknown_var& element2,
-                                                   const QORBaseUnknown_var& element3) {
-  QORIBloc_var bloc = element1;
-  QORListValQORBaseUnknown_var outside, found, all;
-  if (!bloc) return found;
-  if (element2) {
-    int count = element3 ? 3 : 2;
-    for (const QORICst_var constraint : bloc->GetCstsOnElement(QORCstVal_Mode_Constrained, count, outside, element2))
-      if (constraint && (!element3 || constraint->GetElement3() == element3)) found.Append(constraint);
-    return found;
-  }
-  found = bloc->GetCstsOnElement(1, outside, nullptr);
-  for (const QORI2DConstraint_var constraint : bloc->GetCstsOnElement(2, outside, nullptr))
-    if (int type = constraint ? constraint->GetType2D() : 0;
-        type == QOR2DCstType_Horizontal || type == QOR2DCstType_Vertical)
-      found.Append(constraint);
-  return found;
-}
-
 unsigned char QORCom2DConstraintPanel::FindExistingCst(const QORBaseUnknown_var& element1,
                                                        const QORBaseUnknown_var& element2,
                                                        const QORBaseUnknown_var& element3) {
   Trace("FindExistingCst");
-  QORListValQORBaseUnknown_var found = FindOnElements(element1, element2, element3);
+  QORListValQORBaseUnknown_var found = FindExisting(element1, element2, element3);
   for (const QORICst_var constraint : found) {
-    QORI2DConstraint_var drawn = constraint;
-    if (!drawn) continue;
-    QOR2DCstType type = QOR2DCstType(drawn->GetType2D());
+    QOR2DCstType type = QOR2DCstType(QORI2DConstraint_var(constraint)->GetType2D());
     QORUnicodeString name = Str2DCstType(type);
     AddExistingType(name);
     if (!_Panel) continue;

@@ -6,13 +6,13 @@
 #include "BondDesk/panels/constraint_views.h"
 #include "BondDesk/services/constraint_services.h"
 #include "BondDesk/services/possible_constraints.h"
+#include "BondDesk/services/ties.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
-#include "PartKernel/interfaces/QORIBloc.h"
-#include "PartKernel/selection/element_comparison.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
 #include "PartKernel/solving/services/constraint_types.h"
 #include "commands/workshops/factory.h"
+#include "features/QORIDescendants.h"
 #include "knowledge/QORICkeInst.h"
 #include "neighbours/sketch/feature/QORSktEditorToolbox.h"
 #include "panels/main_window.h"
@@ -34,7 +34,10 @@ class QORCom3DConstraintPanel : public QORComGenericConstraintPanel {
 
  private:
   void Propose(const QORMfPossibleCst& possible, int type);
+  QORListValQORBaseUnknown_var FindExisting(const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2,
+                                            const QORBaseUnknown_var& element3) const;
 
+  QORISpecObject_var part;
   QORICstAnalyse_var _Analyse;
   QORListPtrQORMfPossibleCst _PossibleCsts;
   QORListValQORICstData_var _CstTypes;
@@ -50,7 +53,8 @@ void QORCom3DConstraintPanel::Initialize() {
   Trace("Initialize");
   QORBaseUnknown_var active;
   QORSktEditorToolbox::GetUIActiveObject(QORIPrtPart::ClassId(), active);
-  if (QORISpecObject_var part = active) {
+  part = active;
+  if (part) {
     _Analyse = part->GetFeatContainer();
     CstUI_ListOfCstObjectType(part->GetFeatContainer(), _CstTypes);
   }
@@ -76,10 +80,13 @@ unsigned char QORCom3DConstraintPanel::AnalyseCst(const QORBaseUnknown_var& elem
   if (!_Analyse) return 0;
   ProposeConstraints(_Analyse, element1, element2, element3, _CstTypes, _PossibleCsts);
   bool restricted = QORFCanCreateRestrictedDrivingCst(element1, element2) == 1;
+  const QORListValQORBaseUnknown_var existing = FindExisting(element1, element2, element3);
   for (const QORMfPossibleCst* possible : _PossibleCsts) {
     if (!possible || !IsTrueOrFalse(*possible)) continue;
     QORICstData_var data = possible->GetCstData();
     int type = TypeOfConstraints(data);
+    auto isOfType = [&](const QORICst_var constraint) { return constraint->GetCstType() == type; };
+    if (std::ranges::any_of(existing, isOfType)) continue;
     if (HaveValue(data) || (restricted && _Analyse->CanCreateDrivingCst(type, element1, element2, element3) == 1))
       Propose(*possible, type);
   }
@@ -103,17 +110,14 @@ void QORCom3DConstraintPanel::Propose(const QORMfPossibleCst& possible, int type
   if (!_Panel->AddWhenCheckedData(name, data)) delete data;
 }
 
-static QORListValQORBaseUnknown_var FindInPart(const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2,
-                                               const QORBaseUnknown_var& element3) {
-  QORIBloc_var bloc = element1;
-  if (!bloc) bloc = element2;
-  QORListValQORBaseUnknown_var outside, found;
-  if (!bloc) return found;
-  if (!element2) return bloc->GetCstsOnElement(1, outside, nullptr);
-  for (const QORICst_var constraint :
-       bloc->GetCstsOnElement(QORCstVal_Mode_Constrained, element3 ? 3 : 2, outside, element2))
-    if (constraint && (!element3 || AreElementsEqual(constraint->GetElement3(), element3))) found.Append(constraint);
-  return found;
+// Constraints in a sketch belong to that.
+QORListValQORBaseUnknown_var QORCom3DConstraintPanel::FindExisting(const QORBaseUnknown_var& element1,
+                                                                   const QORBaseUnknown_var& element2,
+                                                                   const QORBaseUnknown_var& element3) const {
+  QORListValQORISpecObject_var inPart;
+  for (const QORISpecObject_var& constraint : qor::DescendantsOf(part, QORICst::ClassName()))
+    if (constraint->GetType() == "ConstraintPRT") inPart.Append(constraint);
+  return FindTies(inPart, element1, element2, element3);
 }
 
 // The constraint as the analysis would have proposed it.
@@ -134,10 +138,8 @@ unsigned char QORCom3DConstraintPanel::FindExistingCst(const QORBaseUnknown_var&
                                                        const QORBaseUnknown_var& element2,
                                                        const QORBaseUnknown_var& element3) {
   Trace("FindExistingCst");
-  QORListValQORBaseUnknown_var found = FindInPart(element1, element2, element3);
+  QORListValQORBaseUnknown_var found = FindExisting(element1, element2, element3);
   for (const QORICst_var constraint : found) {
-    QORISpecObject_var feature = constraint;
-    if (!feature || !(feature->GetType() == "ConstraintPRT")) continue;
     QORUnicodeString name = QORFStringCstType(constraint->GetCstType());
     AddExistingType(name);
     if (!_Panel) continue;

@@ -51,18 +51,19 @@ press 3DConstraintPanel_DialogBox/OK)"),
             "");
   EXPECT_EQ(Read("constraint Part\\Distance.1"), "Distance Constrained 30");
   ASSERT_EQ(Play(start), "");
-  EXPECT_EQ(Read("panel 3DConstraintPanel_DialogBox/Distance"), "0") << "a further distance is possible";
+  EXPECT_EQ(Read("panel 3DConstraintPanel_DialogBox/Distance"), "1");
   ASSERT_EQ(Play(R"(press 3DConstraintPanel_DialogBox/Cancel
 undo)"),
             "");
   EXPECT_EQ(CountConstraints(), 0);
 }
 
-// Each time the face is selected anew, and yet known by its constraint. That one was not made by the button.
-TEST_F(Panels, KeepTheConstraintThatWasThere) {
+// Each time the face is selected anew, and yet known by its constraint.
+TEST_F(Panels, KnowTheFaceOfAConstraint) {
   const std::string tie = R"(select Part\PartBody\Point.1 Part\PartBody\Pad.1\Top
 start CreateConstraint
-click 60 50 10)";
+click 60 50 10)",
+                    panel = "\nstart ConstraintWithPanel";
   ASSERT_EQ(Play(R"(start Sketch "XY rectangle 0 0 100 60"
 start Pad "Sketch.1 10"
 start Point "10 20 30"
@@ -72,14 +73,30 @@ view top
   EXPECT_EQ(Read("constraint Part\\PartBody\\Distance.1"), "Distance Constrained 20");
   ASSERT_EQ(Play(tie), "");
   EXPECT_EQ(CountConstraints(), 1);
-  ASSERT_EQ(Play(R"(select Part\PartBody\Point.1 Part\PartBody\Pad.1\Top
-start ConstraintWithPanel
-check 3DConstraintPanel_DialogBox/Distance
-check 3DConstraintPanel_DialogBox/Distance 0
-press 3DConstraintPanel_DialogBox/OK)"),
+  for (auto [face, shown] : {std::pair("Top", "1"), {"r1", "0"}}) {
+    ASSERT_EQ(Play(std::string("select Part\\PartBody\\Pad.1\\") + face + " Part\\PartBody\\Point.1" + panel), "");
+    EXPECT_EQ(Read("panel 3DConstraintPanel_DialogBox/Distance"), shown) << face;
+    ASSERT_EQ(Play("press 3DConstraintPanel_DialogBox/Cancel"), "");
+  }
+}
+
+// Where one of two circles has its radius, the button stands for that of the other.
+TEST_F(Panels, KeepTheConstraintThatWasThere) {
+  const std::string radius = "check 2DConstraintPanel_DialogBox/Radius", ok = "\npress 2DConstraintPanel_DialogBox/OK";
+  auto select = [](const char* circles) { return "select " + std::string(circles) + "\nstart 2DConstraintPanel\n"; };
+  ASSERT_EQ(Play("start Sketch \"XY circle 0 0 10 circle 50 0 10\"\ndoubleclick Part\\PartBody\\Sketch.1\n" +
+                 select("2DCircle.1") + radius + ok),
             "");
+  const QORBaseUnknown_var first = Find("Radius.1");
+  ASSERT_EQ(Play(select("2DCircle.1 2DCircle.2")), "");
+  EXPECT_EQ(Read("panel 2DConstraintPanel_DialogBox/Radius"), "0");
+  ASSERT_EQ(Play(radius), "");
+  EXPECT_EQ(CountConstraints(), 2);
+  ASSERT_EQ(Play(radius + " 0"), "");
   EXPECT_EQ(CountConstraints(), 1);
-  EXPECT_EQ(Read("constraint Part\\PartBody\\Distance.1"), "Distance Constrained 20");
+  EXPECT_EQ(Find("Radius.1"), first);
+  ASSERT_EQ(Play(radius + ok + "\n" + select("2DCircle.2 2DCircle.1") + radius + " 0" + ok), "");
+  EXPECT_EQ(CountConstraints(), 0);
 }
 
 TEST_F(Panels, ShowOneButtonForEachType) {
