@@ -1,26 +1,13 @@
 // Whatever people do to a thing on which another one stands, that one comes along, or somebody hears of it.
-#include <gtest/gtest.h>
+#include "Desk.h"
 
-#include <filesystem>
 #include <regex>
-#include <sstream>
 
 #include "commands/frame/boxes.h"
 #include "commands/history/turn.h"
-#include "commands/scenarios/driver.h"
 
 namespace {
-class Desk {
- public:
-  ~Desk() { Play("close\nanswer 2"); }
-
-  std::string Play(const std::string& lines) {
-    log.str("");
-    std::istringstream script(lines);
-    for (std::string line; std::getline(script, line);) driver.Do(line);
-    return log.str();
-  }
-
+struct StandingThings : Desk {
   // Without the marks of what is selected and worked in.
   std::string See() {
     std::string seen = Play("show tree\nshow volume");
@@ -42,10 +29,6 @@ class Desk {
     if (panel.find("QORPrtUpdatePanErr") == 0 || message != "\n") return "tells";
     return after.find("I_MaskUnresolved") == after.npos ? "follows" : "marks";
   }
-
- private:
-  std::ostringstream log;
-  qor::Driver driver{log};
 };
 
 const std::string plate =
@@ -131,9 +114,7 @@ const Case cases[] = {
 }  // namespace
 
 TEST(WhatStandsOnAThing, ComesAlongOrSomebodyHearsOfIt) {
-  const auto folder = std::filesystem::temp_directory_path() / ("standing" + std::to_string(getpid()));
-  std::filesystem::create_directories(folder);
-  std::filesystem::current_path(folder);
+  const OwnFolder folder;
   for (const Case& one : cases) {
     const std::pair<std::string, std::string> tries[] = {
         {"select " + one.object + "\nstart Delete", one.deleted},
@@ -142,10 +123,9 @@ TEST(WhatStandsOnAThing, ComesAlongOrSomebodyHearsOfIt) {
         {"select " + one.object + "\nstart PrtInactive", one.deactivated}};
     for (const auto& [action, outcome] : tries) {
       if (outcome.empty()) continue;
-      Desk desk;
+      StandingThings desk;
       ASSERT_EQ(desk.Play(one.made), "") << one.name;
       EXPECT_EQ(desk.Try(action), outcome) << one.name << ": " << action;
     }
   }
-  std::filesystem::remove_all(folder);
 }

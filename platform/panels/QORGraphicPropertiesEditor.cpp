@@ -1,10 +1,12 @@
 // The property page "Graphic": colour, opacity, and whether the object is shown. It stands for all that is selected and
-// shows the values of the first one; only what the user changes is written, since a value that is written no longer
-// follows that of the father.
+// shows the values of the first one that can have them; only what the user changes is written, since a value that is
+// written no longer follows that of the father.
+#include <algorithm>
 #include <cmath>
 #include <set>
 
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/selection/QORIPiece.h"
 #include "commands/selection/QORISelectShow.h"
 #include "features/QORIGraphicProperties.h"
 #include "features/QORILineicGraphicProperties.h"
@@ -68,11 +70,24 @@ class OpacityEntry : public QORDlgSpinner {
   }
 };
 
-// A selected object, found by its path.
+// How much of the page an object can use.
+enum Use { Nothing, Visibility, Color, Opacity };
+
+// By late type; all others use everything. Parameters and relations are in no picture. What a set shows has colours of
+// its own, and those of a dimension tell its state. What consists of lines is never transparent.
+constexpr struct {
+  const char* type;
+  Use most;
+} limits[] = {{"Literal", Nothing},        {"ParameterSet", Nothing}, {"Relation", Nothing},
+              {"RelationSet", Nothing},    {"HSXTool", Visibility},   {"Constraint", Visibility},
+              {"MFparameter", Visibility}, {"Sketch", Color},         {"HSXGeom", Color},
+              {"AxisSystem", Color}};
+
+// What people mean by something that they selected, found by its path.
 class GraphicObject {
  public:
   explicit GraphicObject(const QORBaseUnknown_var& element)
-      : path(dynamic_cast<QORPathElement*>(element->GetImpl())), leaf(path.GetLeafElement()) {
+      : path(qor::MeantBy(*dynamic_cast<QORPathElement*>(element->GetImpl()))), leaf(path.GetLeafElement()) {
     QORISelectShow_var choice = qor::Take(path.SearchObject(QORISelectShow::ClassName()));
     hidden = choice ? choice->GetSelectedObject(&path) : leaf;
   }
@@ -82,8 +97,7 @@ class GraphicObject {
            QORIPointGraphicProperties_var(leaf);
   }
 
-  // What a component shows has colours of its own, wherever else it may stand.
-  bool HasColor() const { return !QORIProduct_var(leaf); }
+  bool CanUse(Use use) const;
 
   GraphicValues Read() const;
   void Write(const GraphicValues& before, const GraphicValues& now) const;
@@ -97,6 +111,14 @@ class GraphicObject {
 };
 }  // namespace
 
+// A component is like a set, wherever else it may stand.
+bool GraphicObject::CanUse(Use use) const {
+  if (QORIProduct_var(leaf)) return use <= Visibility;
+  const QORISpecObject_var feature = leaf;
+  return !feature || std::ranges::none_of(
+                         limits, [&](auto& limit) { return use > limit.most && feature->IsSubTypeOf(limit.type); });
+}
+
 template <class Interface>
 static bool ReadColor(const QORBaseUnknown_var& object, GraphicValues& values) {
   qor::Var<Interface> properties = object;
@@ -108,13 +130,15 @@ static bool ReadColor(const QORBaseUnknown_var& object, GraphicValues& values) {
   return true;
 }
 
-// A face without a colour of its own tells none: it looks like what stands above it.
+// A face without a colour of its own tells none: it looks like what stands above it. What consists of lines looks like
+// these, whatever colour surfaces would have there.
 GraphicValues GraphicObject::Read() const {
   GraphicValues values;
   QORPathElement upwards(path);
   upwards.InitToLeafElement();
   while (QORBaseUnknown* object = upwards.NextFatherElement())
-    if (ReadColor<QORIMeshGraphicProperties>(object, values) ||
+    if ((!CanUse(Opacity) && ReadColor<QORILineicGraphicProperties>(object, values)) ||
+        ReadColor<QORIMeshGraphicProperties>(object, values) ||
         ReadColor<QORILineicGraphicProperties>(object, values) || ReadColor<QORIPointGraphicProperties>(object, values))
       break;
   if (QORIGraphicProperties_var show = hidden) values.shown = show->GetShowAttribut();
@@ -176,20 +200,18 @@ class QORGraphicPropertiesEditor : public QOREditor {
   void ExtractFromSelection(QORListValQORBaseUnknown_var& extracted,
                             const QORListValQORBaseUnknown_var& selection) override {
     for (const QORBaseUnknown_var& element : selection)
-      if (dynamic_cast<QORPathElement*>(element->GetImpl()) && GraphicObject(element).HasProperties())
-        extracted.Append(element);
+      if (dynamic_cast<QORPathElement*>(element->GetImpl()))
+        if (const GraphicObject object(element); object.HasProperties() && object.CanUse(Visibility))
+          extracted.Append(element);
   }
 
   void BuildEditor(QORDialog* page) override;
 
   void SetPropertyValue(const QORListValQORBaseUnknown_var& extracted, int) override {
-    const GraphicObject first(extracted[1]);
-    const GraphicValues values = first.Read();
-    for (QORDialog* entry : {static_cast<QORDialog*>(color), static_cast<QORDialog*>(opacity)})
-      entry->SetSensitivity(first.HasColor() ? QORDialog::Sensitive : QORDialog::Insensitive);
-    color->SetSelectedColor(values.red, values.green, values.blue);
-    opacity->SetValue(values.opacity);
-    shown->SetState(values.shown ? QORDlgStateButton::On : QORDlgStateButton::Off);
+    const GraphicValues painted = Offer(color, Color, extracted);
+    color->SetSelectedColor(painted.red, painted.green, painted.blue);
+    opacity->SetValue(Offer(opacity, Opacity, extracted).opacity);
+    shown->SetState(Offer(shown, Visibility, extracted).shown ? QORDlgStateButton::On : QORDlgStateButton::Off);
   }
 
   void CommitModification(const QORListValQORBaseUnknown_var& extracted) override {
@@ -197,8 +219,9 @@ class QORGraphicPropertiesEditor : public QOREditor {
       const GraphicObject object(element);
       const GraphicValues before = object.Read();
       GraphicValues now = before;
-      if (frame->IsTouched(color)) color->GetSelectedColor(now.red, now.green, now.blue);
-      if (frame->IsTouched(opacity)) now.opacity = int(std::lround(opacity->GetValue()));  // as it is shown
+      if (frame->IsTouched(color) && object.CanUse(Color)) color->GetSelectedColor(now.red, now.green, now.blue);
+      if (frame->IsTouched(opacity) && object.CanUse(Opacity))
+        now.opacity = int(std::lround(opacity->GetValue()));  // as it is shown
       if (frame->IsTouched(shown)) now.shown = shown->IsOn();
       object.Write(before, now);
     }
@@ -208,6 +231,14 @@ class QORGraphicPropertiesEditor : public QOREditor {
   QORUnicodeString GetEditorTitle() override { return QORMsgCatalog::BuildMessage(GraphicTexts, "PageTitle"); }
 
  private:
+  // The values of the first object that can use the entry. Without any it is insensitive.
+  static GraphicValues Offer(QORDialog* entry, Use use, const QORListValQORBaseUnknown_var& extracted) {
+    const auto user = std::ranges::find_if(extracted, [&](auto& one) { return GraphicObject(one).CanUse(use); });
+    const bool isUsed = user != extracted.end();
+    entry->SetSensitivity(isUsed ? QORDialog::Sensitive : QORDialog::Insensitive);
+    return GraphicObject(isUsed ? *user : extracted[1]).Read();
+  }
+
   GraphicFrame* frame = nullptr;
   QORComboColor* color = nullptr;
   QORDlgSpinner* opacity = nullptr;

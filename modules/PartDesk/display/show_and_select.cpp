@@ -3,16 +3,21 @@
 #include <memory>
 
 #include "PartDesk/display/QORMechGeomVisu.h"
+#include "PartDesk/interfaces/QORI3DToolVisu.h"
 #include "PartDesk/interfaces/QORIMmuShowManage.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIServices.h"
+#include "PartDesk/services/QORMuiGeometryOwner.h"
+#include "PartDesk/services/hierarchies.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORICst.h"
-#include "PartKernel/interfaces/QORIHSXTool.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/structure/QORMmSpecRelations.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/selection/QORIPiece.h"
 #include "commands/selection/QORISelectShow.h"
 #include "features/QORIGraphicProperties.h"
 #include "knowledge/outside/QORISketch.h"
@@ -33,7 +38,7 @@ class QORMechFeatShowManage : public qor::Answers<qor::Object, QORIMmuShowManage
 
   void Show(int showMode, bool notifies);
 
-  int savedShow = 1;
+  int savedShow = 1, forcedShow = 1;
   int forceState = Idle;
 };
 QOR_REGISTER(QORMechFeatShowManage, DataExtension, "RidadudovaZavuzazUI", "MechanicalFeature")
@@ -53,14 +58,17 @@ int QORMechFeatShowManage::ForceShow(int showMode, int notify) {
   forceState = Busy;
   if (QORIGraphicProperties_var properties = GetImpl()) savedShow = properties->GetShowAttribut();
   Show(showMode, notify);
+  forcedShow = showMode;
   forceState = Forced;
   return S_OK;
 }
 
+// What people hid meanwhile stays hidden.
 int QORMechFeatShowManage::RestoreShow() {
   if (forceState != Forced) return E_FAIL;
   forceState = Busy;
-  Show(savedShow, true);
+  QORIGraphicProperties_var properties = GetImpl();
+  if (!properties || properties->GetShowAttribut() == forcedShow) Show(savedShow, true);
   forceState = Idle;
   return S_OK;
 }
@@ -86,6 +94,26 @@ int QORMechFeatShowManage::IsChildShown(const QORBaseUnknown_var& child) {
 }
 
 // --- What is meant by a selection ---
+
+class QORSketchPiece : public qor::Answers<qor::Object, QORIPiece> {
+  QOR_CLASS(QORSketchPiece, QORBaseUnknown)
+
+  int StandsForWhole() override { return 1; }
+};
+QOR_REGISTER(QORSketchPiece, DataExtension, "RidadudovaZavuzazUI", "Geometrical2DWireFrame")
+QOR_ANSWERS(QORSketchPiece, QORIPiece)
+
+// The edge of a line or the vertex of a point is all that people see of it. Those of a solid stand for themselves.
+class QORBRepPiece : public qor::Answers<qor::Object, QORIPiece> {
+  QOR_CLASS(QORBRepPiece, QORBaseUnknown)
+
+  int StandsForWhole() override {
+    QORIBRepAccess_var selection = GetImpl();
+    return !QORMuiGeometryOwner(selection->GetInitialFeature()).IsSolid();
+  }
+};
+QOR_REGISTER(QORBRepPiece, DataExtension, "RidadudovaZavuzazUI", "QORBrpObject")
+QOR_ANSWERS(QORBRepPiece, QORIPiece)
 
 namespace {
 class SelectShow : public qor::Answers<qor::Object, QORISelectShow> {
@@ -125,7 +153,7 @@ class QORMechToolSelectShow : public SelectShow {
   QORBaseUnknown_var Find(QORPathElement& path) override;
 
  private:
-  QORBaseUnknown_var FindInActivePart(QORPathElement& path);
+  QORBaseUnknown_var FindInActivePart(const QORPathElement& path);
   QORBaseUnknown_var FindAbovePart(const QORPathElement& path);
 };
 QOR_REGISTER(QORMechToolSelectShow, DataExtension, "RidadudovaZavuzazUI", "MechanicalTool", "HSXTool")
@@ -133,19 +161,24 @@ QOR_ANSWERS(QORMechToolSelectShow, QORISelectShow)
 
 QORBaseUnknown_var QORMechToolSelectShow::Find(QORPathElement& path) {
   if (!QORMMUIServices::Editor()) return GetImpl();
-  bool isPartActive = QORMMUIServices::UIActivePath().FindElement(QORIPrtPart::ClassId());
+  QORIPrtPart_var part = QORMMUIServices(GetImpl()).Part();
+  bool isPartActive = part && QORMMUIServices::UIActivePath().FindElement(part->GetImpl());
   return isPartActive ? FindInActivePart(path) : FindAbovePart(path);
 }
 
-// Of a set people hide single elements, of a body single constraints.
-QORBaseUnknown_var QORMechToolSelectShow::FindInActivePart(QORPathElement& path) {
-  if (QORIHSXTool_var(GetImpl())) {
-    if (!path.FindElement(GetImpl())) return nullptr;
-    QORBaseUnknown* next = path.GetFollowingElement();
-    return next ? next : GetImpl();
-  }
-  QORBaseUnknown_var leaf = path.GetLeafElement();
-  return QORICst_var(leaf) ? leaf : QORBaseUnknown_var(GetImpl());
+// One that an operation takes in shows its solid in the body of that operation.
+static QORISpecObject_var FindBodyInPicture(const QORISpecObject_var& body) {
+  const QORISpecObject_var father = GetVisuFather(body);
+  const QORI3DToolVisu_var display = body;
+  const bool isElsewhere = QORIPrtBooleanOperation_var(father) && !(display && display->GetCurrentSolid());
+  return isElsewhere ? FindBodyInPicture(GetVisuFather(father)) : body;
+}
+
+// All that belongs to the solid is hidden with its body, everything else by itself.
+QORBaseUnknown_var QORMechToolSelectShow::FindInActivePart(const QORPathElement& path) {
+  QORBaseUnknown_var meant = qor::MeantBy(path).GetLeafElement();
+  bool isOfSolid = QORIBRepAccess_var(meant) || QORIMechanicalTool_var(meant) || QORMuiGeometryOwner(meant).IsSolid();
+  return isOfSolid ? FindBodyInPicture(GetImpl()) : meant;
 }
 
 // From outside, a part is one thing: whoever holds it answers.
