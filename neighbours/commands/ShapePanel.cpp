@@ -64,7 +64,6 @@ class ShapePanel : public qor::DialogCommand {
   struct Number {
     const ShapeField* field;
     QORCkeUnitFrame* entry;
-    int row;
     double shown;                    // in metres or radians, as it is without the person
     QORICkeParm_var parameter = {};  // of the edited shape
 
@@ -150,9 +149,8 @@ void ShapePanel::AddField(QORDialog* dialog, const ShapeField& field, const Shap
 void ShapePanel::AddNumber(QORDialog* dialog, const ShapeField& field, const ShapeField& place) {
   bool isAngle = field.kind == ShapeField::Angle;
   double start = place.start / (isAngle ? 1 : 1000);
-  int row = rows;
   auto magnitude = QORParmDictionary::FindMagnitude(isAngle ? "Angle" : "Length");
-  Number number{&field, AddRow<QORCkeUnitFrame>(dialog, field.name, place.name, magnitude, start), row, start};
+  Number number{&field, AddRow<QORCkeUnitFrame>(dialog, field.name, place.name, magnitude, start), start};
   if (edited) {
     number.parameter = edited->GetAttribute(field.name)->GetSpecObject();
     QORIParmEvents_var events = number.parameter;
@@ -201,23 +199,12 @@ QORDlgDialog* ShapePanel::Build() {
   return dialog;
 }
 
-// With the texts, as one that cannot be read has still to be told.
-void Exchange(QORCkeQuantityEditor& one, QORCkeQuantityEditor& other) {
-  const double value = one.GetValue();
-  const QORUnicodeString text = one.GetText();
-  one.SetValue(other.GetValue());
-  one.SetText(other.GetText());
-  other.SetValue(value);
-  other.SetText(text);
-}
-
 void ShapePanel::ShowSelection() {
   support->SetText(DescribeInputs(kind, *selection.operator->()));
   bool into = GoesIntoFace();
   if (std::exchange(goesBack, into) == into) return;
-  Exchange(*numbers[0].entry->GetEditor(), *numbers[1].entry->GetEditor());
-  std::swap(numbers[0].row, numbers[1].row);
-  for (Number& number : numbers) number.entry->SetCell(CellOf(number.row));
+  std::swap(numbers[0].field, numbers[1].field);  // whoever types there goes on in the length that he sees
+  for (Number& number : numbers) number.entry->SetName(number.field->name);
 }
 
 ShapeValues ShapePanel::Read() const {

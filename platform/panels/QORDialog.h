@@ -52,6 +52,12 @@ class QORDialog : public QORCommand {
 
   static Widgets GetAll() { return WithAllBelow(TopWidgets()); }
 
+  // Of one that stands for something else from now on. It is found by its new name, and has the texts of that.
+  void SetName(const QORString& given) {
+    QORCommand::SetName(given);
+    Touch();
+  }
+
   // What was set counts; without it the resources, and for the title at last the name.
   void SetTitle(const QORUnicodeString& given) { Change(title, given); }
 

@@ -96,7 +96,6 @@ static QORDlgContextualMenu* MenuOf(const QORDialog& widget) {
 void MakeWidget(Mirror& mirror, QWidget* parent) {
   for (auto* make : kinds)
     if ((mirror.widget = make(mirror, parent))) break;
-  mirror.widget->setObjectName(QString::fromUtf8(mirror.shown->GetName().Characters()));
   if (dynamic_cast<QORNavigBox*>(mirror.shown.Get())) return;  // a tree opens the menus of its nodes
   QObject::connect(mirror.widget, &QWidget::customContextMenuRequested, [&mirror](const QPoint& at) {
     if (QORDlgContextualMenu* menu = mirror.shown ? MenuOf(*mirror.shown) : nullptr)
@@ -112,6 +111,7 @@ Mirror::~Mirror() { Desk::Get()->Forget(this); }
 void Mirror::Repaint() {
   painted = shown->GetRevision();
   QSignalBlocker silent(widget);
+  widget->setObjectName(QString::fromUtf8(shown->GetName().Characters()));
   widget->setEnabled(shown->GetSensitivity() == QORDialog::Sensitive);
   widget->setToolTip(ToScreen(shown->GetShortHelp()));
   if (MenuOf(*shown)) widget->setContextMenuPolicy(Qt::CustomContextMenu);  // else it is up to the widgets around

@@ -120,6 +120,9 @@ class QORCommand : public QOREventSubscriber {
 
   const std::shared_ptr<bool>& Life() const { return life; }
 
+ protected:
+  void SetName(const QORString& given) { name = given; }
+
  private:
   friend class qor::Delivery;
   struct Heard;
