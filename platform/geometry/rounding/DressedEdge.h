@@ -8,7 +8,7 @@
 #include "geometry/operators/seams.h"
 #include "geometry/rounding/Neighbours.h"
 #include "geometry/rounding/Side.h"
-#include "geometry/rounding/wedges.h"
+#include "geometry/rounding/Wedge.h"
 
 namespace qor::kernel {
 inline constexpr double MostBlunt = 0.11;  // somewhat more than what the kernel takes for smooth

@@ -1,7 +1,7 @@
 #pragma once
 #include "geometry/QORBodyOperations.h"
 #include "geometry/operators/QORZRKJournalList.h"
-#include "geometry/rounding/wedges.h"
+#include "geometry/rounding/Wedge.h"
 
 namespace qor::kernel {
 // Takes wedges from a body, or adds them. Empty when more would have to go or come. With planes, the flat faces that

@@ -12,6 +12,7 @@
 #include "geometry/rounding/by_kernel.h"
 #include "geometry/rounding/descent.h"
 #include "geometry/rounding/nearby.h"
+#include "geometry/rounding/wedges.h"
 #include "system/traces.h"
 
 namespace qor {

@@ -1,5 +1,5 @@
 #pragma once
-#include "geometry/rounding/wedges.h"
+#include "geometry/rounding/Wedge.h"
 
 namespace qor::kernel {
 // Makes one of those that end at each other's cuts.

@@ -4,7 +4,7 @@
 #include <array>
 #include <optional>
 
-#include "geometry/rounding/wedges.h"
+#include "geometry/rounding/Wedge.h"
 
 namespace qor::kernel {
 using FacesAtEnds = std::array<Shapes, 2>;  // where an edge begins, and where it ends

@@ -1,26 +1,10 @@
 #pragma once
-// What a rounding or chamfer takes, as a body of its own: a milling cutter that runs along the edge. The kernel works
-// on the faces beside the edge instead, and finds nothing where these end within the width. So it is with a hole near
-// the edge, and where the corner of a lid stands over the round corner of its box. It also leaves alone edges whose
-// sides hardly differ, and fails where edges go on in each other with so slight a bend.
-#include "geometry/kernel/bodies.h"
+// Which edges need a wedge. The kernel works on the faces beside the edge, and finds nothing where these end within the
+// width. So it is with a hole near the edge, and where the corner of a lid stands over the round corner of its box. It
+// also leaves alone edges whose sides hardly differ, and fails where edges go on in each other with so slight a bend.
+#include "geometry/rounding/Wedge.h"
 
 namespace qor::kernel {
-struct Wedge {
-  struct Cut {
-    TopoDS_Shape edge, face;
-  };
-
-  bool Dresses(const TopoDS_Shape& one) const { return one.IsSame(edge) || Has(rest, one); }
-
-  TopoDS_Shape edge, solid;
-  TopoDS_Shape cut;           // its face that shows afterwards
-  Shapes sides{};             // those that lie on the faces beside the edge, or beyond the solid
-  Shapes taken{};             // those faces beside the edge of which it takes the whole width
-  std::vector<Cut> others{};  // what shows of the cuts along other edges that end it
-  Shapes rest{};              // of a ring in several parts, which it takes with the edge
-};
-
 // For those where the kernel finds nothing or a wrong solid.
 std::vector<Wedge> FindNeededWedges(const Shapes& edges, const TopoDS_Shape& solid, double size, bool isRound);
 
