@@ -248,7 +248,13 @@ class QORParamEditorCmd : public qor::DialogCommand {
     return dialog;
   }
 
-  bool Commit() override { return true; }  // each entry was a step of its own
+  // Each entry was a step of its own until now.
+  bool Commit() override {
+    std::vector<QORHistory::Transactions> steps;
+    for (const Entry& entry : entries) steps.push_back(entry.step);
+    QORHistory::Unite(steps);
+    return true;
+  }
 
   // Takes the entries back, the last one first. Where something else was done since, the parameter gets its former
   // value on top of that. What is no more as it was left then was changed elsewhere, or undone.

@@ -446,6 +446,22 @@ QORHistory::Transactions QORHistory::FindStep(int transaction) {
   return {};
 }
 
+void QORHistory::Unite(const std::vector<Transactions>& steps) {
+  std::vector<Step> all;
+  bool isOpen = false;
+  for (Step& step : Steps().done) {
+    const bool isMeant = std::ranges::count(steps, step.changes) > 0;
+    if (isMeant && isOpen) {
+      all.back().changes.insert(all.back().changes.end(), step.changes.begin(), step.changes.end());
+      all.back().documents.merge(step.documents);
+    } else {
+      all.push_back(std::move(step));
+    }
+    isOpen = isMeant;
+  }
+  Steps().done = std::move(all);
+}
+
 bool QORHistory::Withdraw(const Transactions& given) {
   auto& done = Steps().done;
   auto found = std::ranges::find(done, given, &Step::changes);

@@ -46,6 +46,8 @@ class QORHistory {
 
   // The step that was made with that transaction; empty while a command keeps it.
   static Transactions FindStep(int transaction);
+  // Makes one step of those that stand together, with nothing else between them.
+  static void Unite(const std::vector<Transactions>& steps);
   // Takes a step back for good, if it is still that one and nothing more.
   bool Withdraw(const Transactions& given);
 
