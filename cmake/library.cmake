@@ -14,7 +14,7 @@ set(LINK_ORDER
   neighbours
   PartPrefs PartScript DeskScript PartDesk BondDesk FrameSetDesk ShiftDesk TolSurf
   FinishModel FinishView FinishControl FinishShop ProjectOps RevolveOps TagCore TagLink
-  SceneModel SceneHandle SceneCore SceneMotion KinBar LinkageSim ForeignPrefs CellImport ReelCore FrameGrab PipeComm
+  SceneModel KinBar LinkageSim ForeignPrefs CellImport ReelCore FrameGrab PipeComm
   Recording host)
 set(MODEL_SIDE system solver movies NumKit features geometry naming scripting knowledge products
   PartFacets PartVerbsInterfaces PartKernel FrameSet)

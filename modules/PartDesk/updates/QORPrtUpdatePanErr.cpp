@@ -63,8 +63,8 @@ bool QORPrtUpdatePanErr::HasErrors() const {
                              [](const QORIUpdateError_var& errors) { return errors && errors->GetUpdateError(); });
 }
 
-// Nothing is left to mend when the change that failed is taken back.
-// Not of what is only taken back for a moment, as for a file.
+// Nothing is left to mend when the change that failed is taken back. One that comes again at once, as when a file is
+// written without it, still has to be mended.
 void QORPrtUpdatePanErr::OnUndo(const char*, void*, QORNotification*, void*, long) {
   if (!features::Journal::Get().IsPassing() && !HasErrors()) End(nullptr, nullptr, nullptr);
 }

@@ -43,7 +43,9 @@ std::vector<QORMathVector2D> FindSteps(const std::vector<Drawn>& drawing) {
   return steps;
 }
 
-int CountPlacesAt(const std::vector<Drawn>& drawing, double angle, double apart) {
+// At how many places along both axes something lies: the fewer, the more is in line, runs along an axis or has one
+// centre.
+int CountPlaces(const std::vector<Drawn>& drawing, double angle) {
   const double c = std::cos(angle), s = std::sin(angle);
   int count = 0;
   for (const QORMathVector2D& axis : {QORMathVector2D(c, s), QORMathVector2D(-s, c)}) {
@@ -51,7 +53,7 @@ int CountPlacesAt(const std::vector<Drawn>& drawing, double angle, double apart)
     for (const Drawn& drawn : drawing)
       for (int i = 0; i < int(drawn.numbers.size()) / 2; ++i) known.push_back((drawn.At(i) - QORMathPoint2D()) * axis);
     std::ranges::sort(known);
-    for (std::size_t i = 0; i < known.size(); ++i) count += !i || known[i] - known[i - 1] > apart;
+    for (std::size_t i = 0; i < known.size(); ++i) count += !i || known[i] - known[i - 1] > MeantAsOne;
   }
   return count;
 }
@@ -134,19 +136,14 @@ double FindLeaning(const std::vector<Drawn>& drawing) {
   for (auto& way : ways) all += way.Norm();
   const double straight = LengthAt(ways, 0);
   if (3 * straight > all) return 0;
-  int least = CountPlacesAt(drawing, 0, MeantAsOne) - 1;  // one line alone does not tell
+  int least = CountPlaces(drawing, 0) - 1;  // one line alone does not tell
   for (double angle : FindAngles(ways)) {
-    const int count = CountPlacesAt(drawing, angle, MeantAsOne);
+    const int count = CountPlaces(drawing, angle);
     if (count >= least || LengthAt(ways, angle) < 2 * straight) continue;
     least = count;
     leaning = angle;
   }
   return leaning;
-}
-
-int CountPlaces(const std::vector<Drawn>& drawing) {
-  const double leaning = FindLeaning(drawing);
-  return CountPlacesAt(drawing, leaning, leaning == 0 ? Joined : MeantAsOne);
 }
 
 Upright::Upright(Picture& picture, double leaning) : picture(picture), before(picture), leaning(leaning) {
