@@ -16,7 +16,7 @@
 //     QOR_CLASS(PadWeight, QORBaseUnknown)
 //     double Weight() override { return 7850 * VolumeOf(GetImpl()); }  // GetImpl is the pad
 //   };
-//   QOR_REGISTER(PadWeight, DataExtension, "Shop", "Pad")
+//   QOR_REGISTER(PadWeight, DataExtension, "Shop", "Prism")
 //   QOR_ANSWERS(PadWeight, QORIWeight)
 //
 // Whoever holds an object asks it by making a handle. This finds the extension, after loading its library if need be,

@@ -3,7 +3,7 @@
 // own. A concrete feature derives from this class, or from QORMfFormFeatureExt or QORMfContextualFeatureExt, and
 // overrides Build:
 //   class PadExt : public QORMfFormFeatureExt { QOR_CLASS(PadExt, QORMfFormFeatureExt) int Build() override; };
-//   QOR_REGISTER(PadExt, DataExtension, "Framework", "Pad")
+//   QOR_REGISTER(PadExt, DataExtension, "Framework", "Prism")
 // and says what it is by the operations of QORIShapeFeatureProperties and QORIMechanicalCCP. Its build takes the old
 // result away (ClearResult in result_solid.h), reads the input through QORIShapeInOutAccess and stores the new result
 // through QORIMfProcReport. All interfaces of the bases come along.

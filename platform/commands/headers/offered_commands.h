@@ -1,5 +1,6 @@
 #pragma once
 // How add-ins offer their commands: in a menu, and in a toolbar of their own behind it.
+#include "commands/headers/QORCmdContainer.h"
 #include "commands/headers/QORCmdStarter.h"
 
 namespace qor {

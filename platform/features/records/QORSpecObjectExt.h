@@ -7,7 +7,7 @@
 //     QOR_CLASS(Pad, QORSpecObjectExt)
 //     int Build() override;
 //   };
-//   QOR_REGISTER(Pad, DataExtension, "Framework", "Pad")
+//   QOR_REGISTER(Pad, DataExtension, "Framework", "Prism")
 //   QOR_ANSWERS(Pad, QORISpecObject)
 //   QOR_ANSWERS(Pad, QORIShape)
 //

@@ -1,7 +1,7 @@
 #pragma once
 // Base of all displays. A display holds the representation of its object and keeps it after the model.
 //   class PadVisu : public QORExtIVisu { QOR_CLASS(PadVisu, QORExtIVisu)  QORRep* BuildRep() override; };
-//   QOR_REGISTER(PadVisu, DataExtension, "Framework", "Pad")
+//   QOR_REGISTER(PadVisu, DataExtension, "Framework", "Prism")
 //   QOR_DISPLAYS(PadVisu, QORI3DGeoVisu)
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/QORVisProperties.h"
