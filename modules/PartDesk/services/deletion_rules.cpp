@@ -22,8 +22,9 @@ static bool CarriesOthers(const QORISpecObject_var& shape) {
 class QORMechFeatCCPable : public qor::Answers<qor::Object, QORICCPable> {
   QOR_CLASS(QORMechFeatCCPable, QORBaseUnknown)
 
-  HRESULT CanBeDeleted(const QORListValQORBaseUnknown_var&, int& ok, QORUnicodeString&) override {
+  HRESULT CanBeDeleted(const QORListValQORBaseUnknown_var&, int& ok, QORUnicodeString& reason) override {
     ok = MayBeDeleted();
+    if (const char* text = ok ? nullptr : WhyNot()) reason = QORMsgCatalog::BuildMessage("PartDesk", text);
     return S_OK;
   }
 
@@ -35,6 +36,8 @@ class QORMechFeatCCPable : public qor::Answers<qor::Object, QORICCPable> {
  protected:
   // Names of faces, edges and vertices go with the features that use them.
   virtual bool MayBeDeleted() const { return !CarriesOthers(GetImpl()) && !QORIMfBRep_var(GetImpl()); }
+
+  virtual const char* WhyNot() const { return nullptr; }  // others build on it
 };
 QOR_REGISTER(QORMechFeatCCPable, CodeExtension, "RidadudovaZavuzazUI", "MechanicalFeature")
 QOR_ANSWERS(QORMechFeatCCPable, QORICCPable)
@@ -48,6 +51,8 @@ class QORMechFeatNoCCPable : public QORMechFeatCCPable {
     auto* guard = dynamic_cast<QORPrtPartCmdAvailability*>(manager.Get());
     return !guard || !guard->IsProtected(GetImpl());
   }
+
+  const char* WhyNot() const override { return "Delete.OfPart"; }
 };
 QOR_REGISTER(QORMechFeatNoCCPable, CodeExtension, "RidadudovaZavuzazUI", "MechanicalTool", "Plane", "HSXPlane")
 QOR_ANSWERS(QORMechFeatNoCCPable, QORICCPable)
@@ -56,13 +61,9 @@ QOR_ANSWERS(QORMechFeatNoCCPable, QORICCPable)
 class QORLiteralCCPable : public QORMechFeatCCPable {
   QOR_CLASS(QORLiteralCCPable, QORMechFeatCCPable)
 
-  HRESULT CanBeDeleted(const QORListValQORBaseUnknown_var&, int& ok, QORUnicodeString& reason) override {
-    ok = MayBeDeleted();
-    if (!ok) reason = QORMsgCatalog::BuildMessage("PartDesk", "Delete.OwnParameter");
-    return S_OK;
-  }
-
  protected:
+  const char* WhyNot() const override { return "Delete.OwnParameter"; }
+
   bool MayBeDeleted() const override {
     QORISpecObject_var parameter = GetImpl(), owner = parameter->GetFather();
     if (!owner) return true;

@@ -88,30 +88,30 @@ static QORBaseUnknown_var FeatureIn(const QORBaseUnknown_var& selected) {
   return QORISpecObject_var(feature) ? QORBaseUnknown_var(feature->GetImpl()) : nullptr;
 }
 
-// What may not be deleted leaves the selection; objects without a feature stay in it. The user is told only when there
-// is nothing else to delete.
+// What may not be deleted leaves the selection; objects without a feature stay in it. The user is told why only when
+// there is nothing else to delete.
 void QORMcoDeleteCmd::ReadCSO() {
   QORMcoTraceLine(mcoCommandTrace, "QORMcoDeleteCmd::ReadCSO");
   QORMcoPerfTimer timer("Lecture du CSO");
   QORCCP_Actor actor(QORCCP_Actor::StandardClipboard, nullptr);
   if (!actor.Initialization() || !actor.ReadCSO(0)) return;
   QORCSO& selected = *QORFrmEditor::GetCurrentEditor()->GetCSO();
-  QORUnicodeString reason;
-  int refused = 0;
+  QORUnicodeString reasons;
   for (const auto& object : actor.GetObjects()) {
     QORBaseUnknown_var feature = FeatureIn(object);
     if (!feature) continue;
+    QORUnicodeString reason;
     if (MayBeDeleted(feature, {}, reason)) {
       selectionPaths.Append(object);
       selection.Append(feature);
     } else {
-      ++refused;
+      if (reason.IsEmpty()) reason = TextOfPartVerbs("Delete.NotDelete");
+      if (reasons.SearchSubString(reason) < 0) reasons += (reasons.IsEmpty() ? "" : " ") + reason;
       selected.RemoveElement(object, 0);
     }
   }
   selected.DispatchChange();
-  if (selection.Size() || refused != 1) return;
-  new QORMcoNotify(reason.IsEmpty() ? TextOfPartVerbs("Delete.NotDelete") : reason);
+  if (!selection.Size() && !reasons.IsEmpty()) new QORMcoNotify(reasons);
 }
 
 // False when the analysis fails, which the user is told.
