@@ -1,5 +1,7 @@
 // Shapes made from the profile of a sketch: prisms along the normal of the sketch, revolutions about its axis. They add
 // their form to the body or take it away.
+#include <cmath>
+
 #include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathLine.h"
 #include "NumKit/QORMathTransformation.h"
@@ -14,6 +16,7 @@
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPrimitives.h"
+#include "geometry/QORTopBodyTools.h"
 #include "geometry/QORTransfoManager.h"
 #include "geometry/extent.h"
 #include "geometry/operators/QORZRKJournalList.h"
@@ -29,6 +32,8 @@
 #include "neighbours/shapes/keep_faces.h"
 #include "neighbours/shapes/parameters.h"
 #include "neighbours/shapes/paste_place.h"
+#include "neighbours/sketch/place/position.h"
+#include "system/numbers.h"
 
 using neighbours::BuildStep, neighbours::GetParameter, neighbours::Refuse;
 
@@ -142,6 +147,32 @@ static QORBody_var Displace(const QORBody_var& profile, const QORMathTransformat
   return displaced;
 }
 
+// As people type places in a sketch.
+static std::string WritePlace(const QORMathPoint& place) {
+  auto write = [](double value) { return qor::WriteNumber(std::round(100 * value) / 100 + 0.0); };  // no -0
+  return write(place.GetX()) + " " + write(place.GetY());
+}
+
+// The free ends that lie next to each other: no picture shows a small gap. Of equal ones, the first is told.
+static std::string TellOpening(const QORBody_var& profile, const QORISketch_var& sketch) {
+  const QORMathTransformation frame = neighbours::FrameOfAxis(neighbours::AxisOf(sketch));
+  std::vector<QORMathPoint> ends;
+  for (const QORCell_var& end : QORTopBodyTools::GetDomainBoundingCells(profile, 0))
+    ends.push_back(qor::ExtentOf(end, frame).GetStartPoint());
+  constexpr double AsWide = 1e-6;
+  double least = INFINITY;
+  std::string told = ends.empty() ? "" : " at " + WritePlace(ends[0]);
+  for (auto one = ends.begin(); one != ends.end(); ++one)
+    for (auto other = one + 1; other != ends.end(); ++other) {
+      const double gap = one->DistanceTo(*other);
+      if (gap > least - AsWide) continue;
+      least = gap;
+      const std::string places[] = {WritePlace(*one), WritePlace(*other)};
+      told = " at " + places[0] + (places[0] == places[1] ? "" : " and " + places[1]);
+    }
+  return told;
+}
+
 QORBody_var QORShpSwept::Sweep(const QORISketch_var& sketch, const neighbours::ShapeBuild& build,
                                QORZRKJournalList* journal) const {
   QORBody_var profile = QORIGeometricalElement_var(sketch)->GetBodyResult();
@@ -151,7 +182,7 @@ QORBody_var QORShpSwept::Sweep(const QORISketch_var& sketch, const neighbours::S
   constexpr int Solid = 3;
   if (form->dimension() == Solid) return form;
   form->remove();
-  Refuse("The profile is not closed.");
+  Refuse(("The profile is not closed" + TellOpening(profile, sketch) + ".").c_str());
 }
 
 QORBody_var QORShpSwept::Draw(const QORBody_var& profile, const QORISketch_var& sketch,

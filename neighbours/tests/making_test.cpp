@@ -62,7 +62,7 @@ TEST_F(Making, AFailedUpdateTellsItsReason) {
   QORError* error = qor::Guard([&] { part->Update(nullptr); });
   ASSERT_TRUE(error);
   QORUnicodeString told = error->GetNLSMessage();
-  EXPECT_NE(told.ToUtf8().find("The profile is not closed."), std::string::npos);
+  EXPECT_NE(told.ToUtf8().find("The profile is not closed at 0 0 and 0 10."), std::string::npos);
   model.document->Close();
   model.document = QORDocument::Create("", "TestModel");  // for the fixture to close
   EXPECT_EQ(error->GetNLSMessage(), told) << "also when its document is closed";

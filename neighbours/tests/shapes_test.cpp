@@ -193,7 +193,7 @@ TEST_F(Workpiece, TellsWhatCannotBeMade) {
   QORI2DWFFactory_var(open)->CreateLine({0, 0}, {10, 0});
   Feature sheet = Shape("Pad", open, 5);
   Feature after = Shape("Pad", Rectangle(20, 0, 30, 10), 10);
-  const std::string failure = "The profile gives no solid. / The profile is not closed.";
+  const std::string failure = "The profile gives no solid. / The profile is not closed at 0 0 and 10 0.";
   EXPECT_EQ(Update(), "Sketch.1 Pad.1 Sketch.2 ! " + failure);
   EXPECT_EQ(ErrorOn(sheet), failure);
   EXPECT_TRUE(pad->IsUpToDate(nullptr));
