@@ -1,6 +1,10 @@
 // Whatever people do to a thing on which another one stands, that one comes along, or somebody hears of it.
 #include "Desk.h"
 
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <random>
 #include <regex>
 
 #include "commands/frame/boxes.h"
@@ -111,6 +115,80 @@ const Case cases[] = {
     {"a mechanism", joined, "F\\Mechanism.1", "F\\P.1", "follows", "", "refuses", "refuses"},
     {"a constraint of a joint", joined, "F\\Coincidence.1", "F\\P.1", "tells", "", "refuses", "marks"},
 };
+
+// All four sides of a plate have their distances from planes, and there is a hole on top and one in its front. Somebody
+// moves the plate by typing these values in any order, and takes back, saves or copies it in between.
+class HeldPlate : public Desk {
+ public:
+  explicit HeldPlate(int seed) : random(unsigned(seed)) {}
+
+  void Make();
+  void Move();
+
+ private:
+  using Places = std::array<double, 3>;  // of the hole on top along both axes, and of the other one along its wall
+
+  int Below(int end) { return int(random() % unsigned(end)); }
+
+  void Do(const std::string& lines) { EXPECT_EQ(Play(lines), "") << lines; }
+
+  void Disturb();
+  Places See();
+
+  std::mt19937 random;
+  int low[2] = {20, 15}, copies = 0;
+  std::string part = "P", body = "P\\PartBody";
+};
+
+void HeldPlate::Make() {
+  Do("new QORPart P.QORPart\nstart Sketch \"XY rectangle 20 15 100 75\"\nedit P\\PartBody\\Sketch.1");
+  for (const std::string side :
+       {"2DLine.4 \"P\\yz plane\"", "2DLine.2 \"P\\yz plane\"", "2DLine.1 \"P\\zx plane\"", "2DLine.3 \"P\\zx plane\""})
+    Do("select " + side + "\nstart 2DConstraintPanel\ncheck 2DConstraintPanel_DialogBox/Distance\n" +
+       "press 2DConstraintPanel_DialogBox/OK");
+  Do("activate P\nstart Pad \"Sketch.1 20\"\nstart Sketch \"Pad.1:Top circle 9 -7 3\"\nstart Pocket \"Sketch.2 0 5\"\n"
+     "start Sketch \"Pad.1:r1 circle -5 0 3\"\nstart Pocket \"Sketch.3 0 5\"");
+}
+
+void HeldPlate::Disturb() {
+  const std::string file = part + ".QORPart";
+  switch (Below(6)) {
+    case 0:
+      return Do("undo\nredo");
+    case 1:
+      return Do("save " + file + "\nclose\nopen " + file);
+    case 2:
+      part = "P" + std::to_string(++copies);
+      Do("select " + body + "\nstart Copy\nsave " + file + "\nclose\nnew QORPart " + part + ".QORPart\nstart Paste");
+      body = part + "\\MechanicalTool.2";
+  }
+}
+
+HeldPlate::Places HeldPlate::See() {
+  Places places{};
+  std::istringstream top(Play("show box " + body + "\\Pocket.1\\Sketch.2")),
+      front(Play("show box " + body + "\\Pocket.2\\Sketch.3"));
+  EXPECT_TRUE(top >> places[0] >> places[1] && front >> places[2]);
+  return places;
+}
+
+void HeldPlate::Move() {
+  const Places before = See();
+  const int to[] = {5 + Below(70), 5 + Below(50)}, size[] = {80, 60};
+  std::array values = {0, 1, 2, 3};
+  std::ranges::shuffle(values, random);
+  std::string typed;
+  for (int value : values) {
+    const int axis = value / 2, offset = to[axis] + value % 2 * size[axis];
+    typed += "Distance." + std::to_string(value + 1) + " Offset " + std::to_string(offset) + "\n";
+    Do("start Change \"Distance." + std::to_string(value + 1) + " Offset " + std::to_string(offset) + "\"");
+    Disturb();
+  }
+  const Places now = See();
+  for (std::size_t i = 0; i < now.size(); ++i)
+    EXPECT_NEAR(now[i] - before[i], to[i % 2] - low[i % 2], 1e-3) << "hole " << i / 2 + 1 << "\n" << typed;
+  std::ranges::copy(to, low);
+}
 }  // namespace
 
 TEST(WhatStandsOnAThing, ComesAlongOrSomebodyHearsOfIt) {
@@ -127,5 +205,18 @@ TEST(WhatStandsOnAThing, ComesAlongOrSomebodyHearsOfIt) {
       ASSERT_EQ(desk.Play(one.made), "") << one.name;
       EXPECT_EQ(desk.Try(action), outcome) << one.name << ": " << action;
     }
+  }
+}
+
+// HELD_PLATES is the number of plates of a long run, FIRST_PLATE the seed of the first one.
+TEST(WhatStandsOnAThing, GoesAlongWithAPlateThatIsHeld) {
+  const OwnFolder folder;
+  auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
+  const int first = number("FIRST_PLATE", 1), last = first + number("HELD_PLATES", 4);
+  for (int seed = first; seed < last && !testing::Test::HasFailure(); ++seed) {
+    SCOPED_TRACE("FIRST_PLATE=" + std::to_string(seed));
+    HeldPlate plate(seed);
+    plate.Make();
+    for (int i = 0; i < 3; ++i) plate.Move();
   }
 }

@@ -27,6 +27,7 @@
 #include "neighbours/sketch/feature/Reference.h"
 #include "neighbours/sketch/feature/projection.h"
 #include "neighbours/sketch/feature/settle_sketch.h"
+#include "neighbours/sketch/place/Footing.h"
 #include "neighbours/sketch/place/keep_place.h"
 #include "neighbours/sketch/place/motion_of_drawing.h"
 #include "neighbours/sketch/place/position.h"
@@ -163,24 +164,6 @@ static QORListValQORISpecObject_var SketchesOn(const QORISpecObject_var& shape) 
   return sketches;
 }
 
-// A drawing of several figures gives a shape several ends, such as those of two studs. These are told apart by the
-// walls around them: the names of the elements from which those were drawn. None for any other face.
-static std::set<std::string> ElementsAround(const QORIMfBRep_var& face, const QORISpecObject_var& shape,
-                                            const QORISpecObject_var& sketch) {
-  using qor::naming::Label;
-  const Label* label = face ? qor::naming::ReadLabelFeature(face->GetLabel()) : nullptr;
-  if (!label || label->kind != Label::Piece) return {};
-  const int number = QORMfGetDiezele(shape), drawing = QORMfGetDiezele(sketch);
-  const Label* end = label->parts.front();
-  if (end->tag != number || !end->parts.empty()) return {};
-  std::set<std::string> names;
-  qor::naming::WithFathers(label, number, [&](const Label* element) {
-    if (element->tag == drawing) names.insert(element->name);
-    return element;
-  });
-  return names;
-}
-
 // The same drawings, which end with that of now, without all other elements.
 template <class Wanted>
 static Drawings Only(Wanted isWanted, const QORISpecObject_var& sketch, const Drawings& drawings) {
@@ -192,6 +175,30 @@ static Drawings Only(Wanted isWanted, const QORISpecObject_var& sketch, const Dr
       some[i].push_back(drawings[i][std::size_t(place - drawings.back().begin())]);
   }
   return some;
+}
+
+// What the end of a shape on which a sketch stands was drawn from; nothing where it stands on another face. A drawing
+// of several figures gives a shape several ends, such as those of two studs. These are told apart by the walls around
+// them: the names of the elements from which those were drawn.
+static Drawings FigureBelow(const QORISpecObject_var& standing, const QORISpecObject_var& shape,
+                            const QORISpecObject_var& sketch, const Drawings& drawings) {
+  using qor::naming::Label;
+  const QORIMfBRep_var face = FaceBelow(standing);
+  const Label* label = face ? qor::naming::ReadLabelFeature(face->GetLabel()) : nullptr;
+  const bool isPiece = label && label->kind == Label::Piece;
+  const Label* end = isPiece ? label->parts.front() : label;
+  const int number = QORMfGetDiezele(shape), drawing = QORMfGetDiezele(sketch);
+  if (!end || end->kind != Label::Node || end->tag != number || !end->parts.empty()) return {};
+  if (!isPiece) return drawings;
+  std::set<std::string> names;
+  qor::naming::WithFathers(label, number, [&](const Label* element) {
+    if (element->tag == drawing) names.insert(element->name);
+    return element;
+  });
+  auto isAround = [&](auto& element) {
+    return names.contains(QORI2DGeomReport_var(element)->GetReportName().Characters());
+  };
+  return Only(isAround, sketch, drawings);
 }
 
 // The ends of a revolution have the plane of its drawing, turned with them; those of a prism are parallel to it.
@@ -208,22 +215,41 @@ static void Carry(const QORISpecObject_var& standing, const QORMathTransformatio
   PullAxis(AxisOf(standing), motion);
 }
 
-// What stands on one of several ends goes with the figure of that end, here as far as this moved beyond the whole
-// drawing. Walls are followed by those who stand on them.
-static void TakeEndsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& shape, const Drawings& drawings) {
+// The figure of the end on which a sketch stands is held from outside: the sketch remembers how that lay. One that
+// leans in passing, as its sides get their values one after the other, has not gone anywhere.
+static QORMathTransformation MotionOn(const QORISpecObject_var& standing, const QORPlane_var& end,
+                                      const QORISpecObject_var& shape, const Drawings& figure) {
+  const std::vector<Drawn>&before = figure.front(), &now = figure.back();
+  const QORISpecObject_var sketch = shape->GetAttribute("Profile")->GetSpecObject();
+  const QORMathTransformation faces = FrameOfAxis(AxisOf(sketch)).Inverse() * FrameOf(PlaneOfFaces(shape));
+  const Footing footing(standing, faces * FrameOf(end->GetMathPlane()).Inverse() * FrameOfAxis(AxisOf(standing)));
+  const bool keepsForm = KeepsDirections(before, now);
+  QORMathVector way;
+  int number = 0;
+  for (const QORMathVector2D& axis : AxesOf(before)) {
+    const QORCrvLimits from = ReachOf(before, axis), to = ReachOf(now, axis);
+    const QORMathVector along(axis.GetX(), axis.GetY(), 0);
+    way = way + footing.Follow(number++, along, {from, to, keepsForm ? WayOfBoth(from, to) : 0}) * along;
+  }
+  return QORMathTransformation(way);
+}
+
+// What stands on an end goes with the figure of that end, here as far as this is beyond the whole drawing. Walls are
+// followed by those who stand on them.
+static void TakeEndsAlong(const QORISpecObject_var& sketch, const QORISpecObject_var& shape, const Drawings& drawings,
+                          bool isPlaced) {
   const QORIShapeFeatureProperties_var kind = shape;
   if (!kind || !shape->GetAttribute(SteadyFaces)->GetInteger()) return;
+  const QORMathTransformation whole = MotionOf(drawings);
   for (const QORISpecObject_var& standing : SketchesOn(shape)) {
-    const std::set<std::string> names = ElementsAround(FaceBelow(standing), shape, sketch);
-    auto isAround = [&](auto& element) {
-      return names.contains(QORI2DGeomReport_var(element)->GetReportName().Characters());
-    };
-    const Drawings figure = Only(isAround, sketch, drawings);
-    if (figure.back().empty()) continue;
-    const QORMathTransformation within = MotionWithin(drawings, figure);
-    if (IsStill(within)) continue;
+    const Drawings figure = FigureBelow(standing, shape, sketch, drawings);
+    if (figure.empty() || figure.back().empty()) continue;
     Flush(qor::Guard([&] {  // what is lost is told when it is built
-      Carry(standing, CarriedToEnd(InSpace(within, sketch), shape, FaceBelow(standing)));
+      const QORPlane_var end = PlaneOf(FaceBelow(standing));
+      const bool remembers = isPlaced && end && !Turns(whole) && !Turns(MotionOf(figure));
+      const QORMathTransformation within =
+          remembers ? whole.Inverse() * MotionOn(standing, end, shape, figure) : MotionWithin(drawings, figure);
+      if (!IsStill(within)) Carry(standing, CarriedToEnd(InSpace(within, sketch), shape, FaceBelow(standing)));
     }));
   }
 }
@@ -276,11 +302,11 @@ static void Shift(const QORISpecObject_var& element, const QORMathVector2D& way)
 void TakeAxisAlong(const QORISpecObject_var& sketch, const Drawings& settled) {
   const auto profiles = qor::LinksTo(sketch, QORISpecObject::ClassName(), "Profile");
   if (settled.empty() || !profiles.Size()) return;
-  // A plate that moved to the left and gets wider to the right then would take what stands on it back to the reference,
-  // and leave it there.
-  const Drawings drawings = IsPlaced(sketch) ? Drawings{settled.front(), settled.back()} : settled;
+  // One that is free may lie anywhere, and only the reference tells how far it went.
+  const bool isPlaced = IsPlaced(sketch);
+  const Drawings drawings = isPlaced ? Drawings{settled.front(), settled.back()} : settled;
   const Drawings outlines = Only(IsInProfile, sketch, drawings);  // points and axes bound no solid, and may stay
-  for (const QORISpecAttribute_var& profile : profiles) TakeEndsAlong(sketch, profile->GetOwner(), outlines);
+  for (const QORISpecAttribute_var& profile : profiles) TakeEndsAlong(sketch, profile->GetOwner(), outlines, isPlaced);
   const QORMathTransformation motion = MotionOf(outlines);
   if (IsStill(motion)) return;
   const QORISpecObject_var axis = AxisOf(sketch);

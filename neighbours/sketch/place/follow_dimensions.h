@@ -11,9 +11,9 @@ namespace neighbours {
 void FollowDimensions(const QORISpecObject_var& sketch, const std::optional<QORMathTransformation>& former = {});
 
 // The sketch was solved, by way of these drawings. What stands on its shape goes along as far as the whole profile has
-// moved or turned from each to the next; where dimensions to its axis or to geometry from outside tell the place of the
-// drawing, from the first to the last. The axis moves instead of the drawing, unless that is dimensioned to it, or a
-// helper point or line went another way. What stands on one of several ends, such as those of two studs, goes as far as
-// the figure of that end has moved.
+// moved or turned from each to the next. Where dimensions to its axis or to geometry from outside tell the place of the
+// drawing, it lies in the shape as it did when that had the same size before (Footing). The axis moves instead of the
+// drawing, unless that is dimensioned to it, or a helper point or line went another way. What stands on one of several
+// ends, such as those of two studs, goes with the figure of that end.
 void TakeAxisAlong(const QORISpecObject_var& sketch, const Drawings& drawings);
 }  // namespace neighbours

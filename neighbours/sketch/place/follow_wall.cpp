@@ -24,7 +24,9 @@
 #include "neighbours/catalog.h"
 #include "neighbours/shapes/keep_faces.h"
 #include "neighbours/sketch/feature/elements.h"
+#include "neighbours/sketch/place/Footing.h"
 #include "neighbours/sketch/place/keep_place.h"
+#include "neighbours/sketch/place/motion_of_drawing.h"
 #include "neighbours/sketch/place/position.h"
 #include "system/at_load.h"
 #include "system/errors.h"
@@ -273,8 +275,12 @@ void FollowWall(const QORISpecObject_var& axis) {
   QORISpecAttribute_var known = axis->GetAttribute(KnownLine);
   const Drawn before{Drawn::Line, qor::ReadNumbers(known)}, &now = line->seen;
   if (before.numbers == now.numbers) return;
-  if (before.numbers.size() == now.numbers.size())
-    PullAxis(axis, QORMathTransformation(WayAlong(before, now) * line->along));
+  if (before.numbers.size() == now.numbers.size()) {
+    const QORMathTransformation fromSpace = SupportFrame(axis).Inverse();
+    const Footing footing(SketchAround(axis), fromSpace * FrameOfAxis(axis));
+    const Footing::Change wall = {ReachOf({before}, Along(before)), ReachOf({now}, Along(now)), WayAlong(before, now)};
+    PullAxis(axis, QORMathTransformation(footing.Follow(0, fromSpace * line->along, wall) * line->along));
+  }
   qor::WriteNumbers(known, now.numbers);
 }
 

@@ -10,13 +10,16 @@
 namespace neighbours {
 static constexpr double Askew = 1e-6;  // in radians; less is what solving leaves
 
-// Along each axis as far as all points went there, and nothing where one stayed or some went to other sides. A drawing
-// that lies at an angle has its own axes.
+std::array<QORMathVector2D, 2> AxesOf(const std::vector<Drawn>& drawing) {
+  const double leaning = FindLeaning(drawing);
+  const QORMathVector2D h(std::cos(leaning), std::sin(leaning));
+  return {h, {-h.GetY(), h.GetX()}};
+}
+
+// Along each axis as far as all points went there, and nothing where one stayed or some went to other sides.
 static QORMathVector2D WayBetween(const std::vector<Drawn>& before, const std::vector<Drawn>& now) {
-  const double leaning = FindLeaning(before);
-  const QORMathVector2D h(std::cos(leaning), std::sin(leaning)), v(-h.GetY(), h.GetX());
   QORMathVector2D shared;
-  for (const QORMathVector2D& axis : {h, v}) {
+  for (const QORMathVector2D& axis : AxesOf(before)) {
     std::vector<double> ways;
     for (std::size_t i = 0; i < now.size(); ++i)
       for (int k = 0; k < int(now[i].numbers.size() / 2); ++k) ways.push_back((now[i].At(k) - before[i].At(k)) * axis);
@@ -107,6 +110,20 @@ QORMathTransformation MotionWithin(const Drawings& whole, const Drawings& some) 
     along = step * along;
   }
   return along.Inverse() * motion;
+}
+
+QORCrvLimits ReachOf(const std::vector<Drawn>& drawing, const QORMathVector2D& axis) {
+  std::vector<double> places;
+  for (const Drawn& drawn : drawing)
+    for (int k = 0; k < int(drawn.numbers.size() / 2); ++k) places.push_back((drawn.At(k) - QORMathPoint2D()) * axis);
+  const auto [low, high] = std::ranges::minmax(places);
+  return {low, high};
+}
+
+bool KeepsDirections(const std::vector<Drawn>& before, const std::vector<Drawn>& now) {
+  return std::ranges::equal(before, now, [](const Drawn& one, const Drawn& other) {
+    return one.shape != Drawn::Line || std::abs(one.Along().GetAngleTo(other.Along())) < Askew;
+  });
 }
 
 bool Turns(const QORMathTransformation& motion) {

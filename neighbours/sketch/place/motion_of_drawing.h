@@ -1,5 +1,7 @@
 #pragma once
 // How a drawing has moved within its sketch, by way of several states of the same elements.
+#include <array>
+
 #include "NumKit/QORMathTransformation.h"
 #include "neighbours/sketch/feature/elements.h"
 
@@ -11,6 +13,11 @@ using Drawings = std::vector<std::vector<Drawn>>;
 QORMathTransformation MotionOf(const Drawings& drawings);
 // How some of the elements moved when the whole drawing had gone so far. A stud on a disc may just have gone along.
 QORMathTransformation MotionWithin(const Drawings& whole, const Drawings& some);
+
+// How far the drawing reaches along each of its own axes, which are those of the sketch unless it lies at an angle.
+std::array<QORMathVector2D, 2> AxesOf(const std::vector<Drawn>& drawing);
+QORCrvLimits ReachOf(const std::vector<Drawn>& drawing, const QORMathVector2D& axis);
+bool KeepsDirections(const std::vector<Drawn>& before, const std::vector<Drawn>& now);  // all lines run as they did
 
 bool IsStill(const QORMathTransformation& motion);
 bool Turns(const QORMathTransformation& motion);

@@ -30,6 +30,7 @@
 #include "neighbours/build_step.h"
 #include "neighbours/shapes/lead_from_face.h"
 #include "neighbours/sketch/feature/elements.h"
+#include "neighbours/sketch/place/Footing.h"
 #include "neighbours/sketch/place/follow_dimensions.h"
 #include "neighbours/sketch/place/follow_wall.h"
 #include "neighbours/sketch/place/keep_place.h"
@@ -449,6 +450,7 @@ static void LayAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& su
   else
     axis->GetAttribute(Support)->ClearValue();
   ForgetWall(axis);
+  Footing::Forget(axis);
   axis->GetAttribute(IsResettled)->SetInteger(keeping == Keeping::TurnsOver ? TurnedOver : Resettled);
   if (isHeld)
     TakeAwaitedPlace(axis);
