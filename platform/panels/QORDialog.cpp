@@ -12,6 +12,7 @@
 #include "panels/DialogCommand.h"
 #include "panels/QORDlgNotify.h"
 #include "panels/QORFrmDialog.h"
+#include "panels/entries.h"
 #include "system/catalogs.h"
 
 long QORDialog::lastRevision = 0;
@@ -182,11 +183,16 @@ static const QORCommandStack* HomeOf(const QORCommand* panel) {
   return home;
 }
 
+bool QORDialog::IsOwnDocumentShown() const {
+  const QORCommandStack* home = HomeOf(this);
+  return !home || home == &qor::CurrentCommands();
+}
+
 // A command looks for its document in the current window. Another one may have come to the front since it began.
 void QORDialog::ShowOwnDocument() const {
   const QORCommandStack* home = HomeOf(this);
   auto* layout = QORFrmLayout::GetCurrentLayout();
-  if (!home || !layout || home == &qor::CurrentCommands()) return;
+  if (!layout || IsOwnDocumentShown()) return;
   for (QORFrmWindow* window : layout->GetVisited())
     if (window->GetEditor() && home == &window->GetEditor()->GetCommands()) {
       layout->SetCurrentWindow(window);
@@ -213,7 +219,10 @@ int QORDialog::Act(const std::function<int()>& take) {
 }
 
 int QORDialog::UserPress() {
-  return Act([this] { return TakePress(); });
+  return Act([this] {
+    qor::ConfirmEntries(*this);
+    return TakePress();
+  });
 }
 
 int QORDialog::UserType(const QORUnicodeString& text) {

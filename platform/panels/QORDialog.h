@@ -98,6 +98,8 @@ class QORDialog : public QORCommand {
   virtual bool IsShown() const;
   bool IsSensitive() const;
 
+  bool IsOwnDocumentShown() const;  // the one that the command around it works on; true when it works on none
+
   virtual bool IsWindow() const { return false; }
 
   virtual bool HasPlace() const { return !IsWindow(); }  // in the grid of its parent

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "panels/QORDlgDialog.h"
+#include "panels/entries.h"
 
 void QORDlgEditor::Put(const QORUnicodeString& given, int notify, bool isTyped) {
   typed = isTyped;
@@ -22,6 +23,7 @@ bool QORDlgEditor::Fits(const QORUnicodeString& entry) const {
 
 int QORDlgEditor::TakeText(const QORUnicodeString& given) {
   if (IsReadOnly() || !Fits(given)) return 0;
+  qor::KeepEntry(*this);
   Touch();  // a screen shows what was typed until it looks again
   Put(given, !(given == text), true);
   return 1;

@@ -14,6 +14,17 @@ class QORDlgEditor : public QORDlgControl {
   // By people, and be it the same once more; not if the program has set it since.
   bool IsTyped() const { return typed; }
 
+  struct Content {
+    QORUnicodeString text;
+    bool isTyped = false;
+    double value = 0;  // of a number, which the text may show rounded
+    bool operator==(const Content&) const = default;
+  };
+
+  virtual Content GetContent() const { return {text, typed}; }
+
+  virtual void PutBack(const Content& former) { Put(former.text, !(former.text == text), former.isTyped); }
+
   void SetMaximumTextLength(int given) { Change(maximum, given); }  // 0: any
 
   bool Fits(const QORUnicodeString& entry) const;  // else it is refused, never cut

@@ -6,6 +6,7 @@
 #include <cstdio>
 
 #include "commands/frame/QORApplicationFrame.h"
+#include "panels/entries.h"
 #include "system/catalogs.h"
 #include "system/processes.h"
 
@@ -77,6 +78,7 @@ bool QORDlgSpinner::IsWithin(double number) const {
 
 int QORDlgSpinner::TakeText(const QORUnicodeString& entry) {
   if (IsReadOnly() || !Fits(entry)) return 0;
+  qor::KeepEntry(*this);
   std::optional<double> number = Read(entry);
   bool wasFaulty = !GetFault().IsEmpty();
   bool isTaken = number && IsWithin(*number), isNew = isTaken && !(Write(*number) == Write(value));
@@ -85,6 +87,11 @@ int QORDlgSpinner::TakeText(const QORUnicodeString& entry) {
   auto* frame = QORApplicationFrame::GetFrame();
   if (frame && (!isTaken || wasFaulty)) frame->SetMessage(GetFault());
   return 1;
+}
+
+void QORDlgSpinner::PutBack(const Content& former) {
+  value = former.value;
+  QORDlgEditor::PutBack(former);
 }
 
 // What people mean who write decimals with a comma; else the present value.

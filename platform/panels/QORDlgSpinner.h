@@ -30,6 +30,10 @@ class QORDlgSpinner : public QORDlgEditor {
 
   int UserStep(int steps);  // up, or down below 0
 
+  Content GetContent() const override { return {GetText(), IsTyped(), value}; }
+
+  void PutBack(const Content& former) override;
+
   QORUnicodeString GetFault() const;  // why what stands there cannot be taken; empty when it is the number
 
  protected:

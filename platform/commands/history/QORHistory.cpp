@@ -355,15 +355,21 @@ std::vector<std::size_t> QORHistory::Choose(const std::vector<Step>& steps) cons
   return chosen;
 }
 
+static QORHistory::Before turnBefore = [](bool, bool) { return false; };
+
+void QORHistory::EnterBefore(Before turn) { turnBefore = turn; }
+
 // A suspended state command has changes of its own on top of the editor's steps: those must wait.
 int QORHistory::CanUndo() {
   if (locked || qor::IsMouseHeld()) return 0;
+  if (turnBefore(true, true)) return 1;
   if (auto* engine = commands.GetRunningEngine()) return engine->CanUndo();
   return !commands.HasStateCommands() && !Choose(Steps().done).empty();
 }
 
 int QORHistory::CanRedo() {
   if (locked || qor::IsMouseHeld()) return 0;
+  if (turnBefore(false, true)) return 1;
   if (auto* engine = commands.GetRunningEngine()) return engine->CanRedo();
   return !commands.HasStateCommands() && !Choose(Steps().undone).empty();
 }
@@ -424,6 +430,7 @@ void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*tur
 
 int QORHistory::Undo() {
   if (!CanUndo()) return 0;
+  if (turnBefore(true, false)) return 1;
   if (auto* engine = commands.GetRunningEngine())
     engine->Undo();
   else
@@ -433,6 +440,7 @@ int QORHistory::Undo() {
 
 int QORHistory::Redo() {
   if (!CanRedo()) return 0;
+  if (turnBefore(false, false)) return 1;
   if (auto* engine = commands.GetRunningEngine())
     engine->Redo();
   else

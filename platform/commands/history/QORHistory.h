@@ -32,6 +32,12 @@ class QORHistory {
   int Undo();
   int Redo();
 
+  // What goes back before any step, such as what people typed and did not confirm. Answers whether there is something,
+  // after it has turned that, unless it was only asked.
+  using Before = bool (*)(bool isBack, bool isAsked);
+
+  static void EnterBefore(Before);
+
   void SetLocked(bool on) { locked = on; }
 
   // What the user works on here: the document of the window, that of the object worked in, and all that steps of this
