@@ -4,6 +4,7 @@
 #include <QScrollBar>
 #include <QStyledItemDelegate>
 #include <QTreeWidget>
+#include <QWheelEvent>
 #include <algorithm>
 
 #include "panels/QORDlgCombo.h"
@@ -15,7 +16,7 @@
 namespace qor {
 namespace {
 struct Combo : QComboBox {
-  Combo(QWidget* parent, Mirror& mirror) : QComboBox(parent), mirror(mirror) {}
+  Combo(QWidget* parent, Mirror& mirror) : QComboBox(parent), mirror(mirror) { setFocusPolicy(Qt::StrongFocus); }
 
   void showPopup() override {
     mirror.Press();  // who listens may change the lines
@@ -23,7 +24,23 @@ struct Combo : QComboBox {
     QComboBox::showPopup();
   }
 
+  void mousePressEvent(QMouseEvent* event) override {
+    isChosen = true;
+    QComboBox::mousePressEvent(event);
+  }
+
+  void focusInEvent(QFocusEvent* event) override {
+    isChosen |= event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
+    QComboBox::focusInEvent(event);
+  }
+
+  // The wheel scrolls what lies around it, unless people have gone to this very combo before.
+  void wheelEvent(QWheelEvent* event) override {
+    hasFocus() && isChosen ? QComboBox::wheelEvent(event) : event->ignore();
+  }
+
   Mirror& mirror;
+  bool isChosen = false;  // by a click or key: a panel that opens gives the keyboard to one of its widgets
 };
 
 // Wants no more room than the panel has asked for, and enough to read what stands in the columns.

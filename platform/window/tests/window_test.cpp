@@ -6,6 +6,7 @@
 #include <QAbstractItemView>
 #include <QAction>
 #include <QApplication>
+#include <QComboBox>
 #include <QCompleter>
 #include <QFileDialog>
 #include <QFontMetrics>
@@ -23,6 +24,7 @@
 #include <QTimer>
 #include <QToolBar>
 #include <QTreeWidget>
+#include <QWheelEvent>
 #include <filesystem>
 #include <fstream>
 
@@ -33,6 +35,7 @@
 #include "commands/frame/boxes.h"
 #include "movies/vfw.h"
 #include "panels/QORDlgCheckButton.h"
+#include "panels/QORDlgCombo.h"
 #include "panels/QORDlgFile.h"
 #include "panels/QORDlgLabel.h"
 #include "panels/QORDlgNotify.h"
@@ -125,6 +128,30 @@ TEST_F(WindowTest, TypedTextArrivesWholeBeforeWhatFollows) {
   number->setText("15.99mm");
   QTest::mouseDClick(number, Qt::LeftButton, {}, {number->width() - 4, 8});
   EXPECT_EQ(number->selectedText(), "15.99mm") << "a value is one word";
+}
+
+// Who scrolls a panel passes over its combos.
+TEST_F(WindowTest, TheWheelChangesAComboOnlyAfterAClick) {
+  TheDesk();
+  auto* panel = new QORDlgDialog(window, "Panel");
+  auto* combo = new QORDlgCombo(panel, "Combo");
+  for (const char* line : {"Add", "Remove", "Intersect"}) combo->SetLine(line);
+  combo->SetSelect(0);
+  panel->Present(1);
+  Settle();
+  auto& shown = static_cast<QComboBox&>(OnScreen(*combo));
+  ASSERT_TRUE(shown.hasFocus()) << "as a panel that opens gives the keyboard to its first widget";
+  auto turn = [&] {
+    const QPointF at = shown.rect().center();
+    QWheelEvent wheel(at, shown.mapToGlobal(at), {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
+    QApplication::sendEvent(&shown, &wheel);
+    return combo->GetSelect();
+  };
+  EXPECT_EQ(turn(), 0);
+  QTest::mouseClick(&shown, Qt::LeftButton);
+  shown.hidePopup();
+  shown.activateWindow();
+  EXPECT_EQ(turn(), 1);
 }
 
 // It stands beside the model, and takes what is typed after a pick.
