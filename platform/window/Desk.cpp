@@ -10,7 +10,7 @@
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QInputDialog>
-#include <QLineEdit>
+#include <QKeyEvent>
 #include <QMainWindow>
 #include <QMessageBox>
 #include <QPushButton>
@@ -71,8 +71,7 @@ Desk::Desk() {
   clock = std::make_unique<Clock>();
   clock->soon.setSingleShot(true);
   QObject::connect(qApp, &QApplication::focusChanged, main->Get(), [this](QWidget*, QWidget* now) {
-    static int times = 0;
-    if (Mirror* window = now ? FindByWidget(now->window()) : nullptr) window->typedIn = ++times;
+    if (Mirror* window = now ? FindByWidget(now->window()) : nullptr) window->TakeKeys();
   });
   for (QTimer* timer : {&clock->beat, &clock->soon}) QObject::connect(timer, &QTimer::timeout, [this] { Work(); });
   QORApplication::MainApplication()->SetPainter([this] { Refresh(); });
@@ -160,26 +159,69 @@ void Desk::EndEntry() {
   mirror->shown->UserType(mirror->entry());
 }
 
-QLineEdit* Desk::FindOpenEntry() const {
-  QLineEdit* last = nullptr;
-  int latest = 0;
-  for (QDialog* panel : main->Get()->findChildren<QDialog*>(Qt::FindDirectChildrenOnly)) {
-    auto* entry = qobject_cast<QLineEdit*>(panel->focusWidget());
-    Mirror* mirror = FindByWidget(panel);
-    if (!entry || !panel->isVisible() || !mirror || mirror->typedIn < latest) continue;
-    last = entry;
-    latest = mirror->typedIn;
-  }
-  return last;
-}
-
-void Desk::Act(const std::function<void()>& action) {
+void Desk::Look(const std::function<void()>& action) {
   {
     Inside one(acting);
-    EndEntry();
     action();
   }
   if (clock->beat.isActive()) clock->soon.start(0);
+}
+
+void Desk::Act(const std::function<void()>& action) {
+  Look([&] {
+    EndEntry();
+    action();
+  });
+}
+
+// ---- keys that were pressed beside a panel
+
+// For an answer, or for what people type. Toolbars and recorders only stand there, and panels of another document wait
+// until that is in front again.
+static bool IsWaiting(const QORDlgDialog& panel, const QWidget& widget) {
+  if (!panel.IsOwnDocumentShown() || !widget.isVisible() || !widget.isEnabled()) return false;
+  const bool asks = panel.GetOKButton()->GetVisibility() == QORDialog::Shown ||
+                    panel.GetCancelButton()->GetVisibility() == QORDialog::Shown;
+  return asks || FindFirstField(widget);
+}
+
+QWidget* Desk::FindWaitingPanel() const {
+  const Mirror* last = nullptr;
+  for (const auto& [shown, mirror] : mirrors) {
+    auto* panel = dynamic_cast<const QORDlgDialog*>(mirror->shown.Get());
+    if (!panel || !IsWaiting(*panel, *mirror->widget)) continue;
+    if (!last || mirror->typedIn > last->typedIn) last = mirror;
+  }
+  return last ? last->widget : nullptr;
+}
+
+// Where people typed last, else the first one.
+static QWidget* FindField(QWidget& panel) {
+  return IsField(panel.focusWidget()) ? panel.focusWidget() : FindFirstField(panel);
+}
+
+// It may mean something in a field. Elsewhere it is OK, and never the button that has the keyboard.
+static QWidget* FindTakerOfEnter(QWidget& panel) {
+  if (IsField(panel.focusWidget())) return panel.focusWidget();
+  auto isDefault = [](const QPushButton* button) { return button->isDefault() && button->isVisible(); };
+  return std::ranges::any_of(panel.findChildren<QPushButton*>(), isDefault) ? &panel : nullptr;
+}
+
+static QWidget* FindTakerOfEscape(QWidget& panel) { return &panel; }
+
+static const std::map<int, QWidget* (*)(QWidget& panel)> takers{{Qt::Key_Return, FindTakerOfEnter},
+                                                                {Qt::Key_Enter, FindTakerOfEnter},
+                                                                {Qt::Key_Escape, FindTakerOfEscape},
+                                                                {Qt::Key_Delete, FindField},
+                                                                {Qt::Key_Backspace, FindField}};
+
+QWidget* Desk::FindTaker(const QKeyEvent& key) const {
+  if (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)) return nullptr;
+  auto known = takers.find(key.key());
+  const bool isLetter = !key.text().isEmpty() && key.text()[0].isPrint();
+  QWidget* panel = known != takers.end() || isLetter ? FindWaitingPanel() : nullptr;
+  if (!panel) return nullptr;
+  return known != takers.end() ? known->second(*panel) : FindField(*panel);
 }
 
 // ---- the loop

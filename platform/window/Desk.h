@@ -7,7 +7,7 @@
 #include "panels/QORDialog.h"
 #include "window/Mirror.h"
 
-class QLineEdit;
+class QKeyEvent;
 
 namespace qor {
 class MainWindow;
@@ -33,14 +33,17 @@ class Desk {
   Mirror* Find(const QORDialog* widget) const;  // null when it was never shown
   Mirror* FindByWidget(const QWidget* widget) const;
 
-  // The field that the keyboard was in, of the open panel that had it last; null without one.
-  QLineEdit* FindOpenEntry() const;
+  // Who picks something for a panel, or clicks beside it, and types on means that panel: the one that had the keyboard
+  // last among those that wait. Answers what in it takes this key; null when no panel does.
+  QWidget* FindTaker(const QKeyEvent& key) const;
 
   // Shows a box and waits for the user; as BoxHost has it.
   int Ask(QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title, BoxChoice* choice);
 
   // Everything that the user does goes through here, after the text that he was typing.
   void Act(const std::function<void()>& action);
+  // But not after it where he only looks at something else: he types on.
+  void Look(const std::function<void()>& action);
 
   void BeginEntry(Mirror* mirror) { typing = mirror; }
 
@@ -51,6 +54,7 @@ class Desk {
   void Forget(Mirror* mirror);
 
  private:
+  QWidget* FindWaitingPanel() const;
   void Open();
   void PaintAll();
   void Work();  // time-outs, watched descriptors and idle work, then the display

@@ -4,9 +4,9 @@
 #include <QCloseEvent>
 #include <QKeyEvent>
 #include <QLabel>
-#include <QLineEdit>
 #include <QMainWindow>
 #include <QMenuBar>
+#include <QPointer>
 #include <QStatusBar>
 #include <QTabWidget>
 #include <QToolBar>
@@ -22,6 +22,7 @@
 #include "panels/QORDialog.h"
 #include "system/catalogs.h"
 #include "window/Desk.h"
+#include "window/kinds/kinds.h"
 #include "window/menus.h"
 
 namespace qor {
@@ -30,6 +31,14 @@ struct Window : QMainWindow {
   void closeEvent(QCloseEvent* event) override {
     event->ignore();  // unsaved changes may keep it open
     Desk::Get()->Act([] { QORCommandHeader::GetHeaderFromList("Quit")->UserStart(); });
+  }
+
+  // Keys alone may start commands, such as Delete: only where no panel takes them.
+  bool event(QEvent* event) override {
+    if (event->type() != QEvent::ShortcutOverride || !Desk::Get()->FindTaker(*static_cast<QKeyEvent*>(event)))
+      return QMainWindow::event(event);
+    event->accept();
+    return true;
   }
 
   // Escape ends the running command, else the panel that is open. Without either nothing is selected any more, as after
@@ -43,14 +52,16 @@ struct Window : QMainWindow {
     escapes ? Desk::Get()->Act([] { Click({}); }) : QMainWindow::keyPressEvent(event);
   }
 
-  // Who picks something for a panel and types on means the panel.
+  // The panel gets the keyboard after that. If it has closed, the desk would take that from this window and give it to
+  // nobody.
   static bool TypeIntoPanel(QKeyEvent* event) {
-    bool types = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter || event->key() == Qt::Key_Escape ||
-                 (!event->text().isEmpty() && event->text()[0].isPrint());
-    QLineEdit* entry = types ? Desk::Get()->FindOpenEntry() : nullptr;
-    if (!entry) return false;
-    entry->window()->activateWindow();
-    QApplication::sendEvent(entry, event);
+    QWidget* taker = Desk::Get()->FindTaker(*event);
+    if (!taker) return false;
+    QPointer<QWidget> panel = taker->window();
+    if (IsField(taker)) GoOnIn(*taker);
+    QApplication::sendEvent(taker, event);
+    const Mirror* mirror = panel ? Desk::Get()->FindByWidget(panel) : nullptr;
+    if (mirror && mirror->shown->IsShown()) panel->activateWindow();
     return true;
   }
 };
@@ -113,10 +124,19 @@ void MainWindow::ShowPages() {
     if (place < 0) place = pages->addTab(page, title);
     if (pages->tabText(place) != title) pages->setTabText(place, title);
     if (one != layout->GetCurrentWindow()) continue;
+    hasTurned |= pages->currentIndex() != place;
     pages->setCurrentIndex(place);
     name = title + " - " + name;
   }
   window->setWindowTitle(name);
+  if (hasTurned && QApplication::activeWindow()) TakeKeysBack();
+}
+
+// From the panel in which a new document was asked for, perhaps: its own one lies behind that now.
+void MainWindow::TakeKeysBack() {
+  hasTurned = false;
+  const Mirror* active = Desk::Get()->FindByWidget(QApplication::activeWindow());
+  if (active && !active->shown->IsOwnDocumentShown()) window->activateWindow();
 }
 
 // ---- menus and toolbars

@@ -25,6 +25,7 @@ class MainWindow {
 
  private:
   void ShowPages();
+  void TakeKeysBack();
   void ShowAccesses();
   void ShowToolbars();
   QString NameArrangement() const;
@@ -33,6 +34,7 @@ class MainWindow {
   QMainWindow* window;
   QTabWidget* pages;
   QLabel *message, *prompt;
+  bool hasTurned = false;   // to another page, and nobody has the keyboard yet
   long shownAccesses = -1;  // their revision
   std::vector<MenuEntry> menus;
   std::vector<Toolbar> toolbars;

@@ -137,6 +137,11 @@ void Mirror::SetVisible(bool visible) {
   if (Mirror* window = around ? Desk::Get()->Find(around) : nullptr) window->refit = true;
 }
 
+void Mirror::TakeKeys() {
+  static int times = 0;
+  typedIn = ++times;
+}
+
 // In the order of the Tab key: from the first entry to the last button, whichever was made first.
 static std::vector<QWidget*> ListByTab(const QWidget& window) {
   std::vector<QWidget*> reached;
@@ -158,16 +163,13 @@ static void OrderTabs(const QWidget& window) {
 
 // The user can type at once.
 static void OrderFocus(QWidget& window, bool typesBehind) {
-  QLineEdit* entry = nullptr;
   std::vector<QWidget*> usable = ListByTab(window);
   std::erase_if(usable, [](const QWidget* widget) { return !widget->isEnabled(); });
-  if (!usable.empty()) usable.front()->setFocus();
-  for (QWidget* widget : usable) {
-    auto* line = qobject_cast<QLineEdit*>(widget);
-    if (line && !line->isReadOnly() && !entry) entry = line;
-  }
+  QWidget* field = FindFirstField(window);
+  if (!field && !usable.empty()) return usable.front()->setFocus();
+  if (field) field->setFocus();
+  auto* entry = qobject_cast<QLineEdit*>(field);
   if (!entry) return;
-  entry->setFocus();
   if (typesBehind) return entry->end(false);
   int length = int(entry->text().size());
   entry->setSelection(length, -length);  // all, and where it is too narrow its beginning is seen
@@ -269,11 +271,19 @@ void Mirror::OpenWindow() {
   widget->show();
   widget->raise();
   widget->activateWindow();
+  TakeKeys();  // those that are typed before the desk has followed
   if (!isFileDialog) OrderFocus(*widget, open && dialog && dialog->GoesOn());
 }
 
 void Mirror::Act(const std::function<void()>& action) {
   Desk::Get()->Act([&] {
+    painted = -1;
+    if (shown) action();
+  });
+}
+
+void Mirror::Look(const std::function<void()>& action) {
+  Desk::Get()->Look([&] {
     painted = -1;
     if (shown) action();
   });

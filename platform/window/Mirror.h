@@ -35,8 +35,11 @@ struct Mirror {
   void OpenWindow();  // in front, if it is one that is to be seen; an open one gets the size that it needs now
   void Close();       // what it showed is gone
 
+  void TakeKeys();  // of a window: from now on the last one that did
+
   // What the user did. The program may refuse it, so the widget is painted again in any case.
   void Act(const std::function<void()>& action);
+  void Look(const std::function<void()>& action);  // the same, while he may be typing
 
   void Press() {
     Act([this] { shown->UserPress(); });

@@ -40,5 +40,10 @@ QWidget* MakeCanvas(QORViewer&, Mirror&, QWidget* parent);
 QWidget* MakeGraph(QORNavigViewer&, Mirror&, QWidget* parent);
 QWidget* MakeTree(QORNavigBox&, Mirror&, QWidget* parent);
 
+// Fields are what people can type in now, and see.
+bool IsField(const QWidget* widget);
+QWidget* FindFirstField(const QWidget& window);  // as the Tab key reaches them; null without one
+void GoOnIn(QWidget& field);                     // before a key that was pressed elsewhere
+
 void MendFileDialog(QFileDialog& dialog);  // where the toolkit falls short
 }  // namespace qor

@@ -106,6 +106,28 @@ static QWidget* MakeLongEditor(QORDlgEditor& shown, Mirror& mirror, QWidget* par
   return editor;
 }
 
+bool IsField(const QWidget* widget) {
+  if (!widget || !widget->isVisible() || !widget->isEnabled()) return false;
+  auto* line = qobject_cast<const QLineEdit*>(widget);
+  auto* text = qobject_cast<const QPlainTextEdit*>(widget);
+  return (line && !line->isReadOnly()) || (text && !text->isReadOnly());
+}
+
+QWidget* FindFirstField(const QWidget& window) {
+  QWidget* widget = window.nextInFocusChain();
+  while (widget != &window && !IsField(widget)) widget = widget->nextInFocusChain();
+  return widget == &window ? nullptr : widget;
+}
+
+// The first key replaces a number, and the next ones go on. Any other text goes on from the beginning.
+void GoOnIn(QWidget& field) {
+  auto* entry = dynamic_cast<Entry*>(&field);
+  if (entry && Desk::Get()->IsTyping(&entry->mirror)) return;
+  if (entry && dynamic_cast<QORDlgSpinner*>(entry->mirror.shown.Get())) return entry->selectAll();
+  if (auto* line = qobject_cast<QLineEdit*>(&field)) return line->end(false);
+  static_cast<QPlainTextEdit&>(field).moveCursor(QTextCursor::End);
+}
+
 QWidget* MakeEditor(QORDlgEditor& shown, Mirror& mirror, QWidget* parent) {
   if (shown.GetVisibleTextHeight() > 1) return MakeLongEditor(shown, mirror, parent);
   auto* line = new Entry(parent, mirror);

@@ -68,11 +68,11 @@ class Canvas : public QWidget {
     else if (IsDragging())
       ShowDrag(*this, event->globalPosition().toPoint());
     else
-      Tell<&QORViewer::MovePointer>(now);
+      MovePointer(now);
   }
 
   void leaveEvent(QEvent*) override {
-    mirror.Act([&] { viewer.LeavePointer(); });
+    mirror.Look([&] { viewer.LeavePointer(); });
   }
 
   void mouseReleaseEvent(QMouseEvent* event) override {
@@ -83,8 +83,7 @@ class Canvas : public QWidget {
       if (IsDragging()) DropAt(*this, event->globalPosition().toPoint());
       Tell<&QORViewer::ReleaseButton>(at);
     }
-    if (event->button() != Qt::LeftButton && dragged)
-      Tell<&QORViewer::MovePointer>(at);  // it is over something else now
+    if (event->button() != Qt::LeftButton && dragged) MovePointer(at);  // it is over something else now
     if (event->button() != Qt::RightButton || dragged) return;
     Tell<&QORViewer::OpenMenu>(at);
     ShowFrameMenu(event->globalPosition().toPoint());
@@ -96,8 +95,8 @@ class Canvas : public QWidget {
   }
 
   void wheelEvent(QWheelEvent* event) override {
-    if (!IsDragging()) Tell<&QORViewer::MovePointer>(event->position());  // it may have come with a menu that closed
-    mirror.Act([&] { viewer.ZoomView(std::pow(1.2f, float(event->angleDelta().y()) / 120)); });
+    if (!IsDragging()) MovePointer(event->position());  // it may have come with a menu that closed
+    mirror.Look([&] { viewer.ZoomView(std::pow(1.2f, float(event->angleDelta().y()) / 120)); });
   }
 
  private:
@@ -121,6 +120,11 @@ class Canvas : public QWidget {
   void Tell(const QPointF& at) {
     QPointF spot = SpotOf(*this, at);
     mirror.Act([&] { (viewer.*what)(float(spot.x()), float(spot.y()), PressedModifier()); });
+  }
+
+  void MovePointer(const QPointF& at) {
+    QPointF spot = SpotOf(*this, at);
+    mirror.Look([&] { viewer.MovePointer(float(spot.x()), float(spot.y()), PressedModifier()); });
   }
 
   void PaintTrap() {

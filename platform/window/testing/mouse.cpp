@@ -43,10 +43,20 @@ static void PointAt(QWidget& widget) {
   mouse.time += 1000;
 }
 
+// As a desk does with a window that is clicked. Menus leave them where they are.
+static void GiveKeysTo(QWidget& window) {
+  if (QGuiApplication::platformName() != "offscreen" || QApplication::activePopupWidget()) return;
+  if (QApplication::activeWindow() != &window) window.activateWindow();
+  QCoreApplication::processEvents();
+}
+
 void Gesticulate(QWidget& widget, const QPointF& place, qor::Gesture gesture, Qt::KeyboardModifiers keys) {
   PointAt(widget);
   QPointF at = mouse.window->mapFromGlobal(widget.mapToGlobal(place));  // it may be another window that has the mouse
-  auto send = [&](QEvent::Type type, Qt::MouseButton button) { mouse.Send(type, at, button, keys); };
+  auto send = [&](QEvent::Type type, Qt::MouseButton button) {
+    if (type == QEvent::MouseButtonPress) GiveKeysTo(*widget.window());
+    mouse.Send(type, at, button, keys);
+  };
   auto click = [&](Qt::MouseButton button) {
     send(QEvent::MouseButtonPress, button);
     send(QEvent::MouseButtonRelease, button);

@@ -154,6 +154,16 @@ TEST_F(WindowTest, TheWheelChangesAComboOnlyAfterAClick) {
   EXPECT_EQ(turn(), 1);
 }
 
+struct Closer : QORCommand {
+  explicit Closer(QORDlgDialog* panel) {
+    AddAnalyseNotificationCB(panel, panel->GetWindowCloseNotification(), &Closer::Close);
+  }
+
+  void Close(QORCommand* panel, QORNotification*, void*) {
+    static_cast<QORDlgDialog*>(panel)->SetVisibility(QORDialog::Hidden);
+  }
+};
+
 // It stands beside the model, and takes what is typed after a pick.
 TEST_F(WindowTest, APanelWaitsForThePick) {
   OpenCrate();
@@ -171,8 +181,13 @@ TEST_F(WindowTest, APanelWaitsForThePick) {
   EXPECT_EQ(editor->GetText(), "1212");
   Ear ear;
   ear.To(panel);
+  Closer closer(panel);
+  QWidget* main = TheDesk().GetMainWindow();
+  main->activateWindow();
   QTest::keyClick(canvas, Qt::Key_Escape);
   EXPECT_EQ(ear.Read(), "Panel:Close") << "so does the key that gives it up";
+  Settle();
+  EXPECT_EQ(QApplication::activeWindow(), main) << "which takes the next keys";
 }
 
 // Also for the next one of its name, as a command that starts over opens a new panel.
