@@ -5,6 +5,7 @@
 #include "knowledge/QORICkeFeature.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "knowledge/literals.h"
+#include "knowledge/outside/QORISketch.h"
 #include "system/errors.h"
 
 QOR_REGISTER(QORCkeFormula, DataExtension, "KnowledgeItf", "Formula")
@@ -16,9 +17,9 @@ QOR_ANSWERS(QORCkeFormula, QORICkeRelationExp)
 namespace {
 cke::Inputs Plain(const QORListValQORBaseUnknown_var& list) { return cke::Inputs(list.begin(), list.end()); }
 
-// Finds what a name means among the parameters and features below the publisher: the path below it, the path below the
-// top feature, or the bare name when nothing else has it. People may also write the names that they see.
-QORBaseUnknown_var Find(const std::string& name, const QORIParmPublisher_var& publisher) {
+// What a name can mean among the parameters and features below the publisher: the path below it, the path below the top
+// feature, or the bare name. People may also write the names that they see.
+QORListValQORISpecObject_var ListMeant(const std::string& name, const QORIParmPublisher_var& publisher) {
   QORListValQORISpecObject_var below;
   if (!!publisher) {
     publisher->GetAllChildren(QORICkeParm::ClassName(), below);
@@ -32,7 +33,7 @@ QORBaseUnknown_var Find(const std::string& name, const QORIParmPublisher_var& pu
   QORListValQORISpecObject_var named, shown;
   for (const QORISpecObject_var& feature : below) {
     if (!isIn(feature->GetName()) && !isIn(cke::ShownName(feature))) continue;
-    if (isMeant(cke::PathBelow(feature, publisher)) || isMeant(cke::PathBelow(feature, nullptr))) return feature;
+    if (isMeant(cke::PathBelow(feature, publisher)) || isMeant(cke::PathBelow(feature, nullptr))) return {feature};
     if (isMeant(feature->GetName())) named.Append(feature);
     if (isMeant(cke::ShownName(feature)) || isMeant(cke::ShownPathBelow(feature, publisher)) ||
         isMeant(cke::ShownPathBelow(feature, nullptr)))
@@ -40,7 +41,21 @@ QORBaseUnknown_var Find(const std::string& name, const QORIParmPublisher_var& pu
   }
   QORListValQORISpecObject_var& found = named.Size() ? named : shown;
   found.RemoveDuplicates();
+  return found;
+}
+
+QORIParmPublisher_var SketchAround(QORISpecObject_var feature) {
+  while (feature && !QORISketch_var(feature)) feature = feature->GetFather();
+  return feature;
+}
+
+// A dimension of a sketch knows the others there by short names, too, which other sketches may have as well.
+QORBaseUnknown_var Find(const std::string& name, const QORIParmPublisher_var& publisher,
+                        const QORISpecObject_var& output = {}) {
+  const QORListValQORISpecObject_var found = ListMeant(name, publisher);
   if (found.Size() == 1) return found[1];
+  const QORListValQORISpecObject_var beside = ListMeant(name, SketchAround(output));
+  if (beside.Size() == 1 && !(beside[1] == output)) return beside[1];
   QORCkeError::Refuse("\"" + name + (found.Size() ? "\" means several parameters" : "\" is unknown"));
 }
 }  // namespace
@@ -54,7 +69,7 @@ QORCkeFormula::Definition QORCkeFormula::Define(const QORUnicodeString& body,
     made.body = cke::Rename(made.body, [&](const std::string& name) {
       std::string& placeholder = known[name];
       if (!placeholder.empty()) return placeholder;
-      QORBaseUnknown_var input = Find(name, publisher);
+      QORBaseUnknown_var input = Find(name, publisher, output);
       if (!made.inputs.Locate(input)) made.inputs.Append(input);
       return placeholder = "a" + std::to_string(made.inputs.Locate(input));
     });
