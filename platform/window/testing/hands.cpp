@@ -191,6 +191,7 @@ static void Line(qor::Driver&, const Words& words) {
     if (auto* tabs = qobject_cast<QTabWidget*>(&widget)) {
       QTest::mouseClick(tabs->tabBar(), Qt::LeftButton, {}, tabs->tabBar()->tabRect(line).center());
     } else if (auto* combo = qobject_cast<QComboBox*>(&widget)) {
+      combo->setFocus();  // as a click does
       combo->showPopup();
       combo->view()->setCurrentIndex(combo->model()->index(line, 0));
       QTest::keyClick(combo->view(), Qt::Key_Return);
