@@ -121,6 +121,7 @@ QWidget* FindFirstField(const QWidget& window) {
 
 // The first key replaces a number, and the next ones go on. Any other text goes on from the beginning.
 void GoOnIn(QWidget& field) {
+  field.setFocus();  // once its window has the keyboard
   auto* entry = dynamic_cast<Entry*>(&field);
   if (entry && Desk::Get()->IsTyping(&entry->mirror)) return;
   if (entry && dynamic_cast<QORDlgSpinner*>(entry->mirror.shown.Get())) return entry->selectAll();
