@@ -138,7 +138,13 @@ void Desk::PaintAll() {
     listed = QORDialog::GetLastRevision();
     for (QORDlgDialog* dialog : QORDlgDialog::GetShownDialogs()) Show(*dialog, main->Get());
   }
-  // Frames make the mirrors of what they hold.
+  PaintMirrors();
+  if (starting) return;
+  for (auto& [widget, mirror] : mirrors) mirror->OpenWindow();
+}
+
+// Frames make the mirrors of what they hold.
+void Desk::PaintMirrors() {
   for (bool more = true; more;) {
     std::vector<Mirror*> outdated;
     for (auto& [widget, mirror] : mirrors)
@@ -146,8 +152,6 @@ void Desk::PaintAll() {
     for (Mirror* mirror : outdated) mirror->Repaint();
     more = !outdated.empty();
   }
-  if (starting) return;
-  for (auto& [widget, mirror] : mirrors) mirror->OpenWindow();
 }
 
 // ---- the user

@@ -57,6 +57,7 @@ class Desk {
   QWidget* FindWaitingPanel() const;
   void Open();
   void PaintAll();
+  void PaintMirrors();
   void Work();  // time-outs, watched descriptors and idle work, then the display
 
   std::map<const QORDialog*, Mirror*> mirrors;
@@ -66,5 +67,6 @@ class Desk {
   int acting = 0, painting = 0, idling = 0, starting = 0;  // how deep
   struct Clock;
   std::unique_ptr<Clock> clock;
+  friend struct SecondWindow;  // in which tests build panels anew
 };
 }  // namespace qor

@@ -153,7 +153,7 @@ static std::vector<QWidget*> ListByTab(const QWidget& window) {
   return reached;
 }
 
-static void OrderTabs(const QWidget& window) {
+void OrderTabs(const QWidget& window) {
   QWidget* last = nullptr;
   for (QWidget* widget : ListByTab(window)) {
     if (last) QWidget::setTabOrder(last, widget);

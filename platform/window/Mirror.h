@@ -59,6 +59,9 @@ void MakeWidget(Mirror& mirror, QWidget* parent);
 // Puts the widgets of a frame into the grid of its mirror.
 void Arrange(QORDialog& frame, QWidget* mirror);
 
+// From the first entry to the last button, whichever was made first.
+void OrderTabs(const QWidget& window);
+
 int WidthForTitle(const QWidget& window);               // else the desk cuts it off
 int WidthForDigits(const QWidget& widget, int digits);  // in its field; most letters are narrower
 

@@ -65,8 +65,9 @@ void Arrange(QORDialog& frame, QWidget* mirror) {
     Qt::Alignment side = AlignmentOf(cell.justification);
     if (side & Qt::AlignTop && cell.rowSpan == 1 && level.count(cell.row))
       side = (side & ~Qt::AlignTop) | Qt::AlignVCenter;
-    grid->addWidget(Desk::Get()->Show(*widget, mirror).widget, cell.row, cell.column, cell.rowSpan, cell.columnSpan,
-                    side);
+    QWidget* placed = Desk::Get()->Show(*widget, mirror).widget;
+    placed->raise();  // behind those before it also for the Tab key
+    grid->addWidget(placed, cell.row, cell.column, cell.rowSpan, cell.columnSpan, side);
   }
   if (auto [width, height] = frame.GetRectDimensions(); width && height && !frame.IsWindow()) {
     grid->addItem(new QSpacerItem(width, 0), grid->rowCount(), 0, 1, grid->columnCount());
