@@ -425,7 +425,8 @@ static void EndSave(QORDocument& document, const Documents& unsaved, bool isCopy
   if (error) Raise(error);
 }
 
-// All open assemblies that show the document go on with its new file. People may have meant that for one of them.
+// All open assemblies that show the document go on with its new file. People may have meant that for one of them, or
+// none.
 static QORUnicodeString ListGoingOn(const QORDocument& document) {
   Documents open;
   for (QORFrmEditor* editor : ListEditors()) open.emplace_back(editor->GetDocument());
@@ -433,7 +434,7 @@ static QORUnicodeString ListGoingOn(const QORDocument& document) {
   const Documents highest = ListIf(above, [&](QORDocument& one) {
     return std::ranges::none_of(above, [&](auto& other) { return other != &one && other->Shows(one); });
   });
-  return highest.size() > 1 ? ListDocuments("GoOn", highest) : QORUnicodeString();
+  return ListDocuments(highest.size() > 1 ? "GoOn" : "GoesOn", highest);
 }
 
 static void RefuseWithoutContent(QORDocument& document) {
