@@ -156,14 +156,14 @@ static QORDocument::Documents (*contents)(QORDocument&) = nullptr;
 
 void QORDocument::EnterContents(Documents (*given)(QORDocument&)) { contents = given; }
 
-static QORDocument::Naming naming = nullptr;
+QORDocument::Naming QORDocument::naming = nullptr;
 
 void QORDocument::EnterNaming(Naming given) { naming = given; }
 
-static bool PassName(QORDocument& document, const QORUnicodeString& from, const QORUnicodeString& to) {
+bool QORDocument::PassName(const QORUnicodeString& from, const QORUnicodeString& to) {
   const std::string before = std::filesystem::path(qor::NativePath(from)).stem(),
                     now = std::filesystem::path(qor::NativePath(to)).stem();
-  return naming && !before.empty() && before != now && naming(document, before, now);
+  return naming && !before.empty() && before != now && naming(*this, before, now);
 }
 
 template <class List>  // Documents List(QORDocument&): those right below
@@ -391,7 +391,7 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   const bool showsOthers = !ListShown().empty();
   if (showsOthers && formerFiles.empty() && HasFile()) RememberFile();  // older files do not tell
   SetStorageName(name);
-  const bool isRenamed = PassName(*this, formerName, name);
+  const bool isRenamed = PassName(formerName, name);
   if (showsOthers) RememberFile();
   features::NameFilesAnew(*this, formerFolder);
   // It may have come to the former folder without being saved there, and its links lead to what lies beside it.
@@ -425,7 +425,7 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   }
   for (auto& [document, standing] : moves) document->StandAgain(standing);
   StandAgain(former);
-  if (isRenamed) PassName(*this, name, formerName);
+  if (isRenamed) PassName(name, formerName);
   qor::Raise(error);
 }
 
@@ -458,9 +458,10 @@ void QORDocument::Load(QORUnicodeString name) {
   if (atWork) features::RefuseFile("LoadAfterInit", name.ToUtf8());
   std::string path = qor::NativePath(name);
   const std::string head = features::ReadHead(path);  // first: what comes in between is asked about, not lost
-  Read(path, features::ReadDocumentFile(path));
+  const std::string formerName = Read(path, features::ReadDocumentFile(path));
   fileHead = head;
   StandAt(name);
+  PassName(formerName, place);  // somebody copied or renamed the file
   SetUnchanged();
   features::ConnectLinks();
   ++features::Session::Get().changes;  // for whoever misses what is in it

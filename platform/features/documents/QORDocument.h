@@ -72,7 +72,8 @@ class QORDocument : public features::Document {
   using Documents = std::vector<features::Ref<QORDocument>>;
   static void EnterContents(Documents (*contents)(QORDocument& document));
   // What is in a document may be called as that is, without the ending. Whoever knows it enters here how it gets
-  // another name, before that is written. False when nothing was called so.
+  // another name: before that is written, and when a file is opened that was copied or renamed. False when nothing was
+  // called so.
   using Naming = bool (*)(QORDocument& document, const QORUnicodeString& from, const QORUnicodeString& to);
   static void EnterNaming(Naming naming);
   Documents ListShown();                 // at any depth; each comes after those below it
@@ -102,6 +103,8 @@ class QORDocument : public features::Document {
   friend int QORLockDocument(QORDocument* document);
   friend int QORUnLockDocument(QORDocument* document);
   explicit QORDocument(QORMetaClass* type);
+  static Naming naming;  // null where nobody knows any
+  bool PassName(const QORUnicodeString& from, const QORUnicodeString& to);
   bool MustBeWritten() const;
   bool WasCopied() const;
   void WriteFile(const QORUnicodeString& name);
@@ -122,7 +125,8 @@ class QORDocument : public features::Document {
   void RememberFile();  // among the former ones
   std::string Write();
   void RequireReadable(const std::string& content) const;
-  void Read(const std::string& path, const std::string& content);
+  // Answers how the file was called when it was written; empty for older ones, which do not tell.
+  std::string Read(const std::string& path, const std::string& content);
 
   QORMetaClass* const type;
   QORUnicodeString storageName, displayName;

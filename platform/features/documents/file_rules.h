@@ -32,8 +32,9 @@ QORDocument::Documents ListWithoutFile(const DocumentSet& needed);
 // former place, not as it has the same name.
 std::string FindFile(const std::string& named, const QORDocument& linking);
 
-// 6. Opening shows what is in the file. What others replaced is read again, unless something of the user's hangs on
-// what is in memory: changes, steps to undo, an open panel, a window.
+// 6. Opening shows what is in the file. What was called as that gets the name that people gave the file since, which is
+// no change. What others replaced is read again, unless something of the user's hangs on what is in memory: changes,
+// steps to undo, an open panel, a window.
 bool MayReadAgain(const QORDocument&, const DocumentSet& atWork);
 
 bool IsAmong(const QORDocument&, const QORDocument::Documents&);

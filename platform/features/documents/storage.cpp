@@ -1,5 +1,6 @@
 // What stands in the file of a document: its own properties, its containers, and what each of them writes about itself.
 #include <algorithm>
+#include <filesystem>
 #include <map>
 #include <memory>
 #include <unordered_map>
@@ -19,7 +20,14 @@
 
 namespace features {
 namespace {
-enum EntryTag : std::uint16_t { DocumentEntry = 1, ContainerEntry, ContainerContent, FormerFiles = 5, Assembly };
+enum EntryTag : std::uint16_t {
+  DocumentEntry = 1,
+  ContainerEntry,
+  ContainerContent,
+  FormerFiles = 5,
+  Assembly,
+  FileName
+};
 
 // Fathers before their members, in order of creation.
 void Collect(const Container& container, std::vector<Container*>& all) {
@@ -135,6 +143,7 @@ std::string QORDocument::Write() {
     out.Put(lastContainer);
     for (auto& folder : folders) out.Put(folder);
   });
+  if (naming) out.Record(features::FileName, [&] { out.Put(std::filesystem::path(place).filename().string()); });
   out.Record(features::FormerFiles, [&] {
     for (auto& file : formerFiles) features::PutFormerFile(out, file);
   });
@@ -309,7 +318,8 @@ qor::StoredRule::StoredRule(const char* type, bool (*holds)(const QORISpecObject
   Rules().push_back({type, holds});
 }
 
-void QORDocument::Read(const std::string& path, const std::string& content) {
+std::string QORDocument::Read(const std::string& path, const std::string& content) {
+  std::string fileName;
   std::vector<std::string> savedIn;
   std::vector<features::FormerFile> savedAs;
   std::vector<std::vector<features::FormerFile>> followed;
@@ -326,6 +336,7 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
         lastContainer = record.Get<int>();
         savedIn = features::GetFolders(record);
       }
+      if (tag == features::FileName) fileName = record.GetText();
       while (tag == features::FormerFiles && !record.AtEnd()) savedAs.push_back(features::GetFormerFile(record));
       if (tag == features::Assembly && !record.AtEnd()) followed.emplace_back();
       while (tag == features::Assembly && !record.AtEnd()) followed.back().push_back(features::GetFormerFile(record));
@@ -344,4 +355,5 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
   folders = savedIn;
   formerFiles = savedAs;
   assemblies = followed;
+  return fileName;
 }
