@@ -16,6 +16,7 @@
 #include "commands/history/turn.h"
 #include "commands/selection/QORCSO.h"
 #include "commands/workshops/factory.h"
+#include "features/QORIAlias.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORISpecObject.h"
 #include "features/records/catalogs.h"
@@ -23,7 +24,9 @@
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/assembly/carriers.h"
 #include "neighbours/commands/shapes.h"
+#include "products/QORIAProduct.h"
 #include "products/QORIUIComponent.h"
+#include "system/catalogs.h"
 #include "system/errors.h"
 
 namespace neighbours {
@@ -59,19 +62,30 @@ static bool IsElementOfComponent(QORPathElement& path) {
                        KnownKind(ElementMeant(path)) != QORFeatureType_None);
 }
 
-// Whether something selected belongs to no component of that product. Then people were told: they would not know why
-// they are asked for what they have selected.
-static bool TellOutside() {
-  QORFrmEditor& editor = *QORFrmEditor::GetCurrentEditor();
-  const int selected = editor.GetCSO()->GetSize();
-  for (int i = 1; i <= selected; ++i) {
-    auto* path = dynamic_cast<QORPathElement*>((*editor.GetCSO())[i]->GetImpl());
-    if (!path || path->FindElement(editor.GetUIActiveObject().GetLeafElement())) continue;
-    const char* which = selected == 1 ? "This does not" : selected == 2 ? "These do not both" : "These do not all";
-    qor::TellUser(std::string(which) + " belong to the assembly that you work in.");
+static bool IsOutside(QORPathElement& path) {
+  return !path.FindElement(QORFrmEditor::GetCurrentEditor()->GetUIActiveObject().GetLeafElement());
+}
+
+static void TellOutside(int selected) {
+  const char* which = selected == 1 ? "This does not" : selected == 2 ? "These do not both" : "These do not all";
+  qor::TellUser(std::string(which) + " belong to the assembly that you work in.");
+}
+
+// Whether nothing can be constrained there. Then people were told: they would not know why they are asked for what they
+// have selected, or why nothing takes their clicks. A double click on a component opens that, not the part it shows.
+static bool TellNoUse(const QORIProduct_var& active) {
+  QORCSO& selection = *QORFrmEditor::GetCurrentEditor()->GetCSO();
+  for (int i = 1; i <= selection.GetSize(); ++i) {
+    auto* path = dynamic_cast<QORPathElement*>(selection[i]->GetImpl());
+    if (!path || !IsOutside(*path)) continue;
+    TellOutside(selection.GetSize());
     return true;
   }
-  return false;
+  const QORIProduct_var father = active->FatherOf();
+  if (!father || QORIAProduct_var(active)->ListProducts().Size()) return false;
+  const QORUnicodeString names[] = {qor::AliasOf(active), qor::AliasOf(father)};
+  qor::TellUser(QORMsgCatalog::BuildMessage("ShapeCommands", "IsOpen", names, 2));
+  return true;
 }
 
 static QORIProduct_var ActiveProduct() {
@@ -92,7 +106,7 @@ class QORFixComponentCommand : public QORCommand {
   QORFixComponentCommand() : QORCommand(nullptr, "FixComponent") {
     RequestDelayedDestruction();
     QORIProduct_var active = ActiveProduct();
-    if (TellOutside()) return;
+    if (TellNoUse(active)) return;
     if (ListPicked().empty())
       qor::RequestSelection("FixComponent", "Select the component that stays where it is", QORIProduct::ClassName());
     else
@@ -116,12 +130,12 @@ class QORCoincidenceCommand : public QORCommand {
   QORCoincidenceCommand() : QORCommand(nullptr, "Coincidence") {
     RequestDelayedDestruction();
     QORIProduct_var active = ActiveProduct();
-    if (TellOutside()) return;
+    if (TellNoUse(active)) return;
     std::vector<PickedInProduct> picked = ListPicked();
     std::erase_if(picked, [](const PickedInProduct& one) { return !IsElementOfComponent(*one.path.operator->()); });
     if (picked.size() < 2) {
       qor::RequestSelection("Coincidence", "Select two elements of two components", QORIProduct::ClassName(), 2,
-                            IsElementOfComponent);
+                            TakeClick);
       return;
     }
     QORICst_var made;
@@ -131,6 +145,11 @@ class QORCoincidenceCommand : public QORCommand {
   }
 
  private:
+  static bool TakeClick(QORPathElement& path, bool isClicked) {
+    if (isClicked && IsOutside(path)) TellOutside(1);
+    return IsElementOfComponent(path);
+  }
+
   // Whether the elements fit is told by their connectors, which go with a refusal.
   static QORICst_var MakeConstraint(const std::vector<PickedInProduct>& picked, const QORIProduct_var& active) {
     if (picked.size() != 2 || picked[0].component == picked[1].component)

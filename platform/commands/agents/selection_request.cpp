@@ -37,7 +37,10 @@ class SelectionRequest : public QORStateCommand {
   }
 
  private:
-  bool IsSuiting(QORDialogAgent* agent, void*) { return suits(*static_cast<QORPathElementAgent*>(agent)->GetValue()); }
+  bool IsSuiting(QORDialogAgent* agent, void*) {
+    const bool isClicked = dynamic_cast<QORActivate*>(agent->GetNotification());
+    return suits(*static_cast<QORPathElementAgent*>(agent)->GetValue(), isClicked);
+  }
 
   // What was picked serves this one start: the next one asks again.
   int StartAgain(void*) {

@@ -8,7 +8,8 @@
 class QORPathElement;
 
 namespace qor {
-using Suiting = std::function<bool(QORPathElement&)>;  // whether the command can use it
+// Whether the command can use it. Who clicks something else may be told why that is passed over.
+using Suiting = std::function<bool(QORPathElement&, bool isClicked)>;
 
 // For the command that ends now, as its header starts it. What is selected answers the interface, if one is named. Of
 // several inputs, those that are selected already count. Whatever does not suit is passed over, also where it was
