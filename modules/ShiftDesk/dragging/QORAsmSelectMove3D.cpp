@@ -147,7 +147,7 @@ int QORAsmSelectMove3D::BeginMove(QORMathTransformation& motion) {
     freely->BeginMove(motion);
     return 0;
   }
-  if (!warning) warning = new QORMvWarningFixTPanel("MvWarningFixTPanel");
+  if (!warning) warning = new QORMvWarningFixTPanel("MvWarningFixTPanel", QORMvWarningFixTPanel::ByTick);
   warning->SetVisibility(QORDialog::Shown);
   return E_FAIL;
 }

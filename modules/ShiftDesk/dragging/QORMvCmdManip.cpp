@@ -156,7 +156,7 @@ void QORMvCmdManip::BuildGraph() {
   drivers[QORMvManipPanel::InPlane] =
       MakeDriver("PlaneTranslateManip", "StopPlaneTranslateAcq", QOR3DManipulator::PlaneTranslation);
   drivers[QORMvManipPanel::AboutAxis] = MakeDriver("AxisRotateManip", "StopAxisRotateAcq", QOR3DManipulator::Rotation);
-  warning = new QORMvWarningFixTPanel("WarningFixTPanel");
+  warning = new QORMvWarningFixTPanel("WarningFixTPanel", QORMvWarningFixTPanel::SelectedAgain);
   warning->SetFather(this);
   warning->SetVisibility(QORDialog::Hidden);
   warningAgent = new QORPanelAcquisition("WarningFixT_panel", warning);

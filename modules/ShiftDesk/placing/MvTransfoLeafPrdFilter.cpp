@@ -18,7 +18,7 @@ bool MovedComponents::Holds(const QORIMovable_var& movable) const {
 }
 
 MvTransfoLeafPrdFilter::MvTransfoLeafPrdFilter(MovedComponents& selected)
-    : selected(selected), warning(new QORMvWarningFixTPanel("MvWarningFixTPanel")) {
+    : selected(selected), warning(new QORMvWarningFixTPanel("MvWarningFixTPanel", QORMvWarningFixTPanel::Anyway)) {
   warning->SetVisibility(QORDialog::Hidden);
 }
 

@@ -26,7 +26,7 @@ static QORIProduct_var ComponentOf(QORPathElementAgent* agent) {
 // Takes what lies on a component, and warns when that is fixed.
 class MvCompFilter : public QORAcquisitionFilter {
  public:
-  MvCompFilter() : warning(new QORMvWarningFixTPanel("MvWarningFixTPanel")) {
+  MvCompFilter() : warning(new QORMvWarningFixTPanel("MvWarningFixTPanel", QORMvWarningFixTPanel::Anyway)) {
     warning->SetVisibility(QORDialog::Hidden);
   }
 

@@ -6,12 +6,14 @@
 
 QOR_REGISTER(QORMvWarningFixTPanel, Implementation, "MoveUI")
 
-QORMvWarningFixTPanel::QORMvWarningFixTPanel(const QORString& name)
+QORMvWarningFixTPanel::QORMvWarningFixTPanel(const QORString& name, const char* howItMoves)
     : QORFrmDialog(qor::MainWindow(), name, 0x40600 | WithOK) {
   AddResourcePath("QORMvWarningFixTPanel", "QORMvWarningFixTPanel");
   SetDefaultOrientation(0);
   (new QORDlgLabel(this, "MvFixTLabel1"))->SetCell({0, 0});
-  (new QORDlgLabel(this, "MvFixTLabel2"))->SetCell({1, 0});
+  auto* advice = new QORDlgLabel(this, "MvFixTLabel2");
+  advice->SetTitle(GetResourceFromKey(howItMoves));
+  advice->SetCell({1, 0});
   mute = new QORDlgCheckButton(this, "MuteWarning");
   mute->SetCell({2, 0});
   for (QORNotification* end : {GetOKNotification(), GetWindowCloseNotification()})

@@ -6,7 +6,9 @@
 class QORMvWarningFixTPanel : public QORFrmDialog {
   QOR_CLASS(QORMvWarningFixTPanel, QORFrmDialog)
   static constexpr bool CreatedByName = false;
-  explicit QORMvWarningFixTPanel(const QORString& name);
+  // How people move it all the same, by the keys of the texts that tell it.
+  static constexpr char ByTick[] = "ByTick", SelectedAgain[] = "SelectedAgain", Anyway[] = "Anyway";
+  QORMvWarningFixTPanel(const QORString& name, const char* howItMoves);
 
  private:
   void OnEnd(QORCommand*, QORNotification*, void*);
