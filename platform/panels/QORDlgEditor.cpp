@@ -8,6 +8,7 @@
 void QORDlgEditor::Put(const QORUnicodeString& given, int notify, bool isTyped) {
   typed = isTyped;
   Change(text, given);
+  if (isTyped && tellsEntries) Tell<QORDlgTypeNotification>();
   if (notify) Tell<QORDlgModifyNotification>();
 }
 

@@ -42,7 +42,9 @@ class QORDlgEditor : public QORDlgControl {
   int UserEnter();
 
   void Awaited(const qor::Kind& kind) override {
-    takesEnter |= !(kind == qor::Kind()) && kind.Fits(QORDlgActivateNotification::Example());
+    auto isNamed = [&](QORNotification* one) { return !(kind == qor::Kind()) && kind.Fits(one); };
+    takesEnter |= isNamed(QORDlgActivateNotification::Example());
+    tellsEntries |= isNamed(QORDlgTypeNotification::Example());
   }
 
   QORNotification* GetModifyNotification() { return QORDlgModifyNotification::Example(); }
@@ -59,5 +61,5 @@ class QORDlgEditor : public QORDlgControl {
  private:
   QORUnicodeString text;
   int maximum = 0;
-  bool takesEnter = false, needed = false, typed = false;
+  bool takesEnter = false, tellsEntries = false, needed = false, typed = false;
 };

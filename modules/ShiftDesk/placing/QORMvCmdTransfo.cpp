@@ -259,7 +259,6 @@ void QORMvCmdTransfo::BuildGraph() {
 
 // The distance along a picked line that was typed may be the one that the panel showed already: that is no new input.
 unsigned char QORMvCmdTransfo::ApplyRestAndExit(void*) {
-  panel->DropRemembered();
   if (panel->HasNewDistance()) ComputeSelectedTranslation(nullptr);
   if (panel->HasNewTranslation()) ApplyKeyedTranslation(nullptr);
   if (panel->HasNewRotation()) ApplyKeyedRotation(nullptr);

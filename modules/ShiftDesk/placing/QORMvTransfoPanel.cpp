@@ -76,6 +76,8 @@ QORMvTransfoPanel::QORMvTransfoPanel(QORDialog* parent, const QORString& name, u
   leafChoice->SetCell({1, 0});
   if (remembered.movesLeaves) leafChoice->SetState(QORDlgStateButton::On);
   leafChoice->SetVisibility(showsLeafChoice ? Shown : Hidden);
+  for (QORCkeUnitFrame* entry : ListEntries())
+    AddAnalyseNotificationCB(entry->GetEditor(), QORDlgTypeNotification::Example(), &QORMvTransfoPanel::TypeCB);
   AddAnalyseNotificationCB(this, GetOKNotification(), &QORMvTransfoPanel::OkCB);
 }
 
@@ -132,17 +134,31 @@ void QORMvTransfoPanel::UncheckRotationAxis() {
   for (QORDlgRadioButton* axis : axes) axis->SetState(QORDlgStateButton::Off);
 }
 
-// ---- what is given
+// ---- numbers of the last time
 
-void QORMvTransfoPanel::Use(QORCkeUnitFrame* entry) {
-  if (entry->GetEditor()->IsTyped()) given.insert(entry);
-  entry->SetValue(entry->GetValue());
+std::vector<QORCkeUnitFrame*> QORMvTransfoPanel::ListEntries() const {
+  return {coordinates[0], coordinates[1], coordinates[2], distance, angle};
 }
 
-void QORMvTransfoPanel::DropRemembered() {
-  for (QORCkeUnitFrame* entry : {coordinates[0], coordinates[1], coordinates[2], angle})
-    if (!entry->GetEditor()->IsTyped() && !given.contains(entry)) entry->SetValue(0);
+void QORMvTransfoPanel::DropLast(const QORCommand* kept) {
+  for (QORCkeUnitFrame* entry : ListEntries())
+    if (showsLast && entry->GetEditor() != kept) entry->SetValue(0);
 }
+
+// Whoever gives one number means that alone.
+void QORMvTransfoPanel::TypeCB(QORCommand* editor, QORNotification*, void*) {
+  DropLast(editor);
+  showsLast = false;
+}
+
+// OK turns by the angle that is shown, be it of the last time.
+void QORMvTransfoPanel::TakeAxis() {
+  DropLast(angle->GetEditor());
+  isRotationNew = true;
+}
+
+// It has been used: OK does not move by it again, unless it is typed once more.
+static void Settle(QORCkeUnitFrame* entry) { entry->SetValue(entry->GetValue()); }
 
 // ---- translations
 
@@ -160,11 +176,12 @@ QORMathVector QORMvTransfoPanel::ReadVector() const {
 }
 
 void QORMvTransfoPanel::SetTranslation(const QORMathVector& vector) {
+  DropLast();
+  showsLast = false;
   const double values[] = {vector.GetX(), vector.GetY(), vector.GetZ()};
   for (int i = 0; i < 3; ++i) Write(coordinates[i], millimetre, values[i]);
   Write(distance, millimetre, vector.Norm());
   TraceVector(vector);
-  given.insert(std::begin(coordinates), std::end(coordinates));
   isTranslationNew = true;
 }
 
@@ -174,7 +191,7 @@ bool QORMvTransfoPanel::HasNewTranslation() const {
 
 QORMathTransformation QORMvTransfoPanel::GetTranslation() {
   lastVector = ReadVector();
-  for (QORCkeUnitFrame* coordinate : coordinates) Use(coordinate);
+  for (QORCkeUnitFrame* coordinate : coordinates) Settle(coordinate);
   Write(distance, millimetre, lastVector.Norm());
   isTranslationNew = false;
   return QORMathTransformation(lastVector);
@@ -194,7 +211,7 @@ double QORMvTransfoPanel::GetDistance() const {
 
 void QORMvTransfoPanel::SetRotation(const QORMathLine& axis) {
   rotationLine = axis;
-  isRotationNew = true;
+  TakeAxis();
 }
 
 QORMathTransformation QORMvTransfoPanel::GetRotation() {
@@ -203,7 +220,7 @@ QORMathTransformation QORMvTransfoPanel::GetRotation() {
       rotationLine = QORMathLine(QORMathPoint(), QORMathVector(double(i == 0), double(i == 1), double(i == 2)));
   lastAxis = rotationLine;
   lastAngle = Read(angle, degree);
-  Use(angle);
+  Settle(angle);
   QORAsmCout(TransfoPanelTrace, "Rotation") << "angle = " << lastAngle;
   isRotationNew = false;
   return {lastAxis, lastAngle};

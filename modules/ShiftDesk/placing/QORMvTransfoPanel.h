@@ -1,6 +1,7 @@
 #pragma once
-// A translation or a rotation as numbers. They are kept for the next time.
-#include <set>
+// A translation or a rotation as numbers. They are kept for the next time, until people give others there:
+// Apply and OK move by what the panel shows.
+#include <vector>
 
 #include "NumKit/QORMathLine.h"
 #include "NumKit/QORMathTransformation.h"
@@ -34,9 +35,6 @@ class QORMvTransfoPanel : public QORFrmDialog {
 
   void EnableEditors() { SetEditorsSensitive(Sensitive); }
 
-  // OK moves nothing by numbers of the last time, which Apply takes.
-  void DropRemembered();
-
   // What OK still has to do: numbers that were typed, or taken from picked elements, since the last move by them.
   bool HasNewTranslation() const;
 
@@ -62,20 +60,23 @@ class QORMvTransfoPanel : public QORFrmDialog {
   void BuildRotation();
   void SetEditorsSensitive(int sensitivity);
   QORMathVector ReadVector() const;
-  void Use(QORCkeUnitFrame* entry);  // OK does not move by it again, unless it is typed once more
+  std::vector<QORCkeUnitFrame*> ListEntries() const;
+  void DropLast(const QORCommand* keptEditor = nullptr);
+  void TakeAxis();
 
-  void AxisCB(QORCommand*, QORNotification*, void*) { isRotationNew = true; }
+  void AxisCB(QORCommand*, QORNotification*, void*) { TakeAxis(); }
 
+  void TypeCB(QORCommand* editor, QORNotification*, void*);
   void OkCB(QORCommand*, QORNotification*, void*);
 
   QORCkeUnitFrame* coordinates[3];
   QORDlgRadioButton* axes[3];
   QORCkeUnitFrame* angle;
-  std::set<const QORCkeUnitFrame*> given;  // typed or taken from elements since the panel opened
   QORMathLine rotationLine;
   QORICkeMagnitude_var lengths, angles;
   QORICkeUnit_var millimetre, degree;
   bool isTranslationNew = false, isRotationNew = false;  // taken from elements, or another axis chosen
+  bool showsLast = true;                                 // numbers of the last time are among those that it shows
   QORMathVector lastVector;
   QORMathLine lastAxis;
   double lastAngle = 0;

@@ -168,6 +168,7 @@ static void Set(qor::Driver&, const Words& words) {
   QTest::keyClick(line, Qt::Key_Tab);
   TheDesk().EndEntry();  // there may be nothing else to go to
   TheDesk();
+  if (!Named(words).IsSensitive()) return;  // the command has what it asked for there
   if (OnScreen(Named(words)).isVisible() && line->text() == before && !before.startsWith(words[1].c_str()))
     throw qor::ScriptError("the old text came back");
 }
