@@ -8,6 +8,7 @@
 
 #include "NumKit/QORMathTransformation.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/interfaces/QORIExtBloc.h"
 #include "PartKernel/solving/blocs/QORMfMFBlocPRT.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "features/records/Session.h"

@@ -25,6 +25,7 @@
 #include "features/startups.h"
 #include "neighbours/assembly/QORIUsrCstFactory.h"
 #include "neighbours/assembly/carriers.h"
+#include "products/QORIMovable.h"
 #include "products/QORIMove.h"
 #include "products/successors.h"
 #include "system/errors.h"

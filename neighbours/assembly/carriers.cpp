@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/import/links/references.h"

@@ -3,10 +3,12 @@
 #include <memory>
 #include <vector>
 
+#include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/selection/brep_decoding.h"
 #include "PartKernel/selection/element_comparison.h"
 #include "PartKernel/solving/services/constraint_geometry.h"
@@ -21,6 +23,7 @@
 #include "features/QORISpecObject.h"
 #include "features/records/catalogs.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
+#include "neighbours/assembly/QORIUsrCstFactory.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/assembly/carriers.h"
 #include "neighbours/commands/shapes.h"

@@ -5,6 +5,7 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/update_soon.h"
+#include "features/QORIContainer.h"
 #include "features/documents/QORDocument.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/commands/shapes.h"

@@ -30,6 +30,7 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIMfFsur.h"

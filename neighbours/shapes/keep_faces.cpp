@@ -11,6 +11,7 @@
 #include "neighbours/sketch/place/follow_wall.h"
 #include "neighbours/sketch/place/position.h"
 #include "neighbours/sketch/place/same_walls.h"
+#include "system/errors.h"
 
 namespace neighbours {
 using qor::naming::Label;

@@ -7,6 +7,7 @@
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/selection/face_keywords.h"
+#include "PartKernel/shapes/QORMfSolidGeom.h"
 #include "features/QORIProperty.h"
 #include "geometry/extent.h"
 #include "naming/QORBrpScope.h"

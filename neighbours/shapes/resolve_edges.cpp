@@ -1,5 +1,6 @@
 #include "neighbours/shapes/resolve_edges.h"
 
+#include "features/QORISpecObject.h"
 #include "geometry/QORCell.h"
 #include "neighbours/build_step.h"
 

@@ -9,6 +9,7 @@
 #include "features/documents/links.h"
 #include "features/journal/Journal.h"
 #include "features/records/attributes.h"
+#include "features/records/copy.h"
 #include "products/model.h"
 #include "system/events.h"
 

@@ -12,6 +12,7 @@
 #include "knowledge/outside/QORIFeatureFactory.h"
 #include "knowledge/outside/QORILibraryFeature.h"
 #include "knowledge/outside/QORIMaterialDocument.h"
+#include "panels/QORDlgDialog.h"
 
 class QORMatFamilyCmd : public QORMatLibraryCmd {
  public:

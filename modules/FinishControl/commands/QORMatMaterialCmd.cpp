@@ -7,6 +7,7 @@
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "commands/workshops/factory.h"
+#include "panels/QORDlgDialog.h"
 
 class QORMatMaterialCmd : public QORMatLibraryCmd {
  public:

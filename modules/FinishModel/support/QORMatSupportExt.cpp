@@ -1,9 +1,11 @@
 #include "FinishModel/support/QORMatSupportExt.h"
 
 #include "FinishModel/shared/model.h"
+#include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
 #include "features/notices/QORExtIModelEvents.h"
 #include "features/notices/notices.h"
+#include "knowledge/outside/QORIMaterialFeature.h"
 
 QOR_REGISTER(QORMatSupportExt, Implementation, "Material")
 QOR_ANSWERS(QORMatSupportExt, QORIMaterialSupport)

@@ -5,6 +5,7 @@
 
 #include "FinishView/dialogs/QORMatPropertiesDialog.h"
 #include "commands/frame/QORIRootProperties.h"
+#include "features/QORISpecObject.h"
 #include "panels/QOREditorManager.h"
 #include "panels/QOREditorPage.h"
 

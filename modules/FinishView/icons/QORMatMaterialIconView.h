@@ -3,6 +3,7 @@
 #include "NumKit/plane/QORMathPoint2Df.h"
 #include "scene/QOR2DBagRep.h"
 #include "scene/displays/QORExtIVisu.h"
+#include "system/text.h"
 
 class QOR2DCustomRep;
 

@@ -5,6 +5,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "features/QORIModelEvents.h"
+#include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/notices/QORExtIModelEvents.h"
 #include "features/notices/notices.h"

@@ -6,6 +6,7 @@
 #include "commands/history/QORHistory.h"
 #include "commands/history/turn.h"
 #include "features/QORILinkableObject.h"
+#include "features/QORISpecObject.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/kinematics/QORISiMechEdition.h"
 #include "neighbours/kinematics/mechanisms.h"

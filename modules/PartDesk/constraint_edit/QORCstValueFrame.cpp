@@ -25,6 +25,7 @@
 #include "knowledge/outside/QORI2DWFGeometry.h"
 #include "panels/QORCkeParamFrame.h"
 #include "panels/QORDlgCheckButton.h"
+#include "panels/QORDlgDialog.h"
 #include "panels/QORDlgLabel.h"
 #include "panels/QORDlgPushButton.h"
 #include "panels/formulas.h"

@@ -4,6 +4,7 @@
 
 #include "PartDesk/display/QORCstShapeVisu.h"
 #include "PartDesk/interfaces/QORI3DCstVisuAppender.h"
+#include "PartDesk/interfaces/QORIMmuShowManage.h"
 #include "PartDesk/interfaces/QORIVisuFlag.h"
 #include "PartDesk/navigation/QORMechPartActivate.h"
 #include "PartDesk/navigation/QORMechPartSite.h"

@@ -10,6 +10,7 @@
 #include "features/QORISpecObject.h"
 #include "features/notices/QORExtIModelEvents.h"
 #include "features/notices/notices.h"
+#include "knowledge/outside/QORISketch.h"
 
 class QORMechFeatModelEvent : public qor::Answers<qor::Object, QORIModelEvents> {
   QOR_CLASS(QORMechFeatModelEvent, QORBaseUnknown)

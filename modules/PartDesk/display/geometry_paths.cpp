@@ -4,6 +4,7 @@
 #include "PartDesk/interfaces/QORIDecodeMethod.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIResultAccess.h"
+#include "PartDesk/services/QORMuiGeometryOwner.h"
 #include "PartDesk/services/hierarchies.h"
 #include "PartKernel/interfaces/QORIFVertexAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "system/component.h"
 #include "system/lists.h"
 #include "system/text.h"
 

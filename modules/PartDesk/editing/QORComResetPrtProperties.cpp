@@ -7,6 +7,7 @@
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "commands/dialogs/QORStateCommand.h"
+#include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "panels/QORDlgCheckButton.h"

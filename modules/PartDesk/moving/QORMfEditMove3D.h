@@ -3,6 +3,7 @@
 // stands where the compass was dragged.
 #include "NumKit/QORMathTransformation.h"
 #include "PartDesk/moving/BagForMove3D.h"
+#include "commands/dialogs/QORCommand.h"
 #include "features/QORISpecObject.h"
 #include "scene/QORISelectMove3D.h"
 

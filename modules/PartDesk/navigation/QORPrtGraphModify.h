@@ -4,6 +4,8 @@
 #include "features/QORISpecObject.h"
 #include "tree/QORNodeExtension.h"
 
+class QORNotification;
+
 class QORPrtGraphModify : public QORNodeExtension {
   QOR_CLASS(QORPrtGraphModify, QORNodeExtension)
   QORPrtGraphModify();  // the icon of the type of the node

@@ -1,6 +1,7 @@
 #include "PartDesk/properties/QORMechMeshProperty.h"
 
 #include "PartDesk/services/MMUITrace.h"
+#include "features/QORISpecObject.h"
 
 QORMechMeshProperty::QORMechMeshProperty() {
   propertyTrace("QORMechMeshProperty::QORMechMeshProperty ", QORISpecObject_var(GetImpl()),

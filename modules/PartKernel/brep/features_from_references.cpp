@@ -15,6 +15,7 @@
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/QORINamingContext.h"
+#include "geometry/QORCell.h"
 #include "naming/QORReportLabels.h"
 
 using Utils = QORMfBRepUtils;

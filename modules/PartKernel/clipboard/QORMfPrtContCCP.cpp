@@ -28,6 +28,7 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
+#include "features/QORIContainer.h"
 #include "features/QORICutAndPastable.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIGraphicProperties.h"

@@ -6,6 +6,7 @@
 #include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathTransformation.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/catalog/FeatureNames.h"

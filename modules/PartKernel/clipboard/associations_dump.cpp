@@ -1,5 +1,6 @@
 #include "PartKernel/clipboard/associations_dump.h"
 
+#include "features/QORISpecObject.h"
 #include "features/clipboard/QORBaseUnknown_Associations.h"
 
 QOR_CCP_TRACE(associationsTrace);

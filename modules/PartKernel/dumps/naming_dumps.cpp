@@ -7,6 +7,7 @@
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
+#include "features/QORINamingContext.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORCell.h"
 #include "geometry/QOREdge.h"

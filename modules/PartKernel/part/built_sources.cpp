@@ -4,6 +4,7 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/interfaces/QORIMechanicalPartProperties.h"
+#include "features/QORIDocRoots.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/links.h"

@@ -5,6 +5,7 @@
 #include "PartKernel/brep/QORMfBRep.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/lent_selector.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"

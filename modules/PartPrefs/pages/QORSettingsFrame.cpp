@@ -33,6 +33,8 @@ class QORSettingsFrame::Binding : public QORSettingsRepo::WriteBack {
   std::function<void()> take, show;
 };
 
+QORSettingsFrame::QORSettingsFrame(QORDialog* parent, const QORString& name) : QORDlgFrame(parent, name, 0x80001) {}
+
 QORSettingsFrame::~QORSettingsFrame() = default;
 
 void QORSettingsFrame::Apply() {

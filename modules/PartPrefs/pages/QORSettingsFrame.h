@@ -9,8 +9,7 @@
 
 class QORSettingsFrame : public QORDlgFrame {
  public:
-  QORSettingsFrame(QORDialog* parent, const QORString& name) : QORDlgFrame(parent, name, 0x80001) {}
-
+  QORSettingsFrame(QORDialog* parent, const QORString& name);
   ~QORSettingsFrame() override;
 
   virtual void Build() = 0;

@@ -1,5 +1,7 @@
 #include "PartPrefs/settings/QORVisuCstSettings.h"
 
+#include <memory>
+
 #include "system/environment.h"
 
 QOR_REGISTER(QORVisuCstSettings, Implementation, "RidadudovaZavuzazUI")

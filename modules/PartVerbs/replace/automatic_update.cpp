@@ -3,6 +3,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "features/QORIModelEvents.h"
+#include "features/QORISpecObject.h"
 #include "features/notices/notices.h"
 #include "system/settings.h"
 

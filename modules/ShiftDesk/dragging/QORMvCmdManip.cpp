@@ -13,6 +13,7 @@
 #include "commands/selection/QORHSO.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIModelEvents.h"
+#include "features/QORISpecObject.h"
 #include "features/notices/notices.h"
 #include "panels/main_window.h"
 #include "products/QORAsmCout.h"

@@ -8,6 +8,7 @@
 #include "TagCore/traces.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocRoots.h"
+#include "features/QORISpecObject.h"
 #include "features/notices/graphic_properties.h"
 #include "scene/QOR2DBagRep.h"
 #include "scene/QOR2DCustomRep.h"

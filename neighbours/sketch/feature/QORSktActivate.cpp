@@ -6,6 +6,7 @@
 #include "commands/workshops/QORExtIUIActivate.h"
 #include "features/QORIAlias.h"
 #include "features/QORIModelEvents.h"
+#include "features/QORISpecObject.h"
 #include "features/notices/notices.h"
 #include "knowledge/outside/QORISketch.h"
 #include "system/catalogs.h"

@@ -2,6 +2,7 @@
 // Geometry in space, seen in the plane of a sketch. Constraints can refer to it; it follows its source and is no part
 // of the profile.
 #include "NumKit/QORMathPlane.h"
+#include "features/QORISpecObject.h"
 #include "neighbours/sketch/settling/Relation.h"
 
 namespace neighbours {

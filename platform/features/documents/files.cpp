@@ -12,6 +12,7 @@
 
 #include "features/documents/bytes.h"
 #include "system/errors.h"
+#include "system/files.h"
 #include "system/whole_files.h"
 
 namespace features {

@@ -6,6 +6,7 @@
 #include "features/QORIContainer.h"
 #include "features/QORILinkableObject.h"
 #include "features/documents/files.h"
+#include "features/journal/Journal.h"
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
 #include "features/records/copy.h"

@@ -1,7 +1,9 @@
 // How a container keeps what undo can bring back. A part of a hundred shapes leaves some megabytes behind with each
 // change of an early one. The last steps stay as they are, older ones are packed until somebody turns them.
 #include "geometry/kernel/QORZRKContainer.h"
+#include "geometry/kernel/kernel.h"
 #include "geometry/kernel/packed_objects.h"
+#include "system/errors.h"
 
 using namespace qor::kernel;
 using qor::PackedNumbers;

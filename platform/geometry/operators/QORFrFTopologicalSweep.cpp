@@ -18,6 +18,7 @@
 #include <optional>
 
 #include "geometry/hybrid_operators.h"
+#include "geometry/kernel/kernel.h"
 #include "geometry/operators/origins.h"
 
 using namespace qor::kernel;

@@ -1,4 +1,5 @@
 #include "geometry/QORTransfoManager.h"
+#include <TopoDS.hxx>
 
 #include "geometry/kernel/bodies.h"
 #include "geometry/kernel/kernel.h"

@@ -1,4 +1,5 @@
 #include "geometry/hybrid_operators.h"
+#include "geometry/kernel/kernel.h"
 
 #include <BRepAdaptor_Curve.hxx>
 #include <BRepAdaptor_Surface.hxx>

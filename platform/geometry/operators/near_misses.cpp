@@ -6,6 +6,8 @@
 #include <ElSLib.hxx>
 #include <TopoDS.hxx>
 
+#include "geometry/kernel/bodies.h"
+
 namespace qor::kernel {
 static double DistanceFrom(const BRepAdaptor_Surface& surface, const gp_Pnt& point) {
   auto distance = [&](const auto& from) {

@@ -7,9 +7,11 @@
 #include <TopExp.hxx>
 #include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopoDS.hxx>
+#include <TopoDS_Wire.hxx>
 #include <algorithm>
 #include <cmath>
 
+#include "geometry/kernel/bodies.h"
 #include "geometry/kernel/kernel.h"
 #include "geometry/kernel/own_surfaces.h"
 

@@ -11,6 +11,7 @@
 #include "scene/manipulators/QOR3DManipulator.h"
 
 class QORCompass;
+class QORFrmEditor;
 
 // What a person drags: an arrow moves along it, a corner in its plane, an arc turns; the knob takes the compass to
 // another object.

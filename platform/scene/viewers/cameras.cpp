@@ -1,5 +1,6 @@
 // Cameras: records of views, and those that a document keeps as features.
 
+#include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "features/LifeCycleObject.h"

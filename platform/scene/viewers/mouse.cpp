@@ -1,5 +1,6 @@
 // The mouse in a viewer. Manipulators take it first, then the indicator of the place, then the running command.
 #include "commands/selection/mouse.h"
+#include "features/QORISpecObject.h"
 
 #include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/dialogs/engine.h"

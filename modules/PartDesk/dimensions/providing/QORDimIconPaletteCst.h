@@ -7,6 +7,7 @@
 #include "features/QORISpecObject.h"
 
 class QORDimIconConstraint;
+class QORNotification;
 
 class QORDimIconPaletteCst : public qor::Answers<qor::Object, QORIDimIconPlug, QORIMMUIRestore> {
   QOR_CLASS(QORDimIconPaletteCst, QORBaseUnknown)

@@ -1,6 +1,7 @@
 #include "PartKernel/constraints/dimensions/QORDimSolution.h"
 
 #include "PartKernel/interfaces/constraint_codes.h"
+#include "features/QORISpecObject.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORICkeParm.h"
 

@@ -9,6 +9,7 @@
 #include "features/notices/notices.h"
 #include "knowledge/outside/QORI2DProperties.h"
 #include "knowledge/outside/QORISketch.h"
+#include "system/errors.h"
 
 class QORMfCstMethods : public qor::Answers<QORExtensionAdapter, QORIMechanicalMethods> {
   QOR_CLASS(QORMfCstMethods, QORExtensionAdapter)

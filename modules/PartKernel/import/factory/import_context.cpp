@@ -15,6 +15,7 @@
 #include "PartKernel/interfaces/QORIMfContextualPart.h"
 #include "features/QORIConnectable.h"
 #include "features/QORIPathAccess.h"
+#include "features/QORISpecAttrAccess.h"
 #include "features/documents/QORDocument.h"
 #include "features/paths/QORPathElement.h"
 #include "geometry/QORGeometry.h"

@@ -8,6 +8,7 @@
 #include "PartKernel/interfaces/QORIMfInternalImportFactory.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecAttrAccess.h"
+#include "features/QORISpecObject.h"
 #include "features/QORIStoredProjectFlag.h"
 
 QOR_IMPORT_TRACE(toolUpgradeTrace);

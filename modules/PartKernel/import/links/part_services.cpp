@@ -13,6 +13,7 @@
 #include "PartKernel/interfaces/QORIMfPartExtReferences.h"
 #include "PartKernel/interfaces/QORIMfSynchroFailureReportMng.h"
 #include "features/QORISpecAttrAccess.h"
+#include "features/QORISpecObject.h"
 #include "products/QORIPrdCtxShape.h"
 
 class QORMfPartExtReferences : public qor::Answers<qor::Object, QORIMfPartExtReferences> {

@@ -10,6 +10,7 @@
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
+#include "features/QORISpecObject.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "system/catalogs.h"
 

@@ -10,6 +10,7 @@
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/solving/loading/QORCppLoadInSolver.h"
 #include "PartKernel/solving/ordering/QORMfMFBlocExt.h"
+#include "features/QORISpecObject.h"
 #include "features/journal/Journal.h"
 #include "system/errors.h"
 

@@ -11,6 +11,7 @@
 #include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIMfFvertex.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
+#include "PartKernel/solving/services/QORMfStatic.h"
 #include "PartKernel/solving/services/constraint_geometry.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "products/QORIMove.h"
