@@ -19,11 +19,11 @@ struct Entry {
 
 static std::vector<Entry> typed, takenBack;  // the last one at the end
 
-// What changed the model at once is one of its steps.
+// What became a step of the model at once goes back as one.
 void KeepEntry(QORDlgEditor& editor) {
   Turn::Get().AtEnd([kept = Weak<QORDlgEditor>(&editor), before = editor.GetContent(),
                      transaction = features::Journal::Get().Current()] {
-    if (!kept || kept->GetText() == before.text || !features::Journal::Get().IsEmpty(transaction)) return;
+    if (!kept || kept->GetText() == before.text || !QORHistory::FindStep(transaction).empty()) return;
     std::erase_if(typed, [](const Entry& one) { return !one.editor; });
     typed.push_back({kept, before, kept->GetContent()});
     takenBack.clear();
