@@ -42,8 +42,9 @@ QWidget* MakeTree(QORNavigBox&, Mirror&, QWidget* parent);
 
 // Fields are what people can type in now, and see.
 bool IsField(const QWidget* widget);
-QWidget* FindFirstField(const QWidget& window);  // as the Tab key reaches them; null without one
-void GoOnIn(QWidget& field);                     // before a key that was pressed elsewhere
+// As the Tab key reaches them, also only behind another widget; null without one.
+QWidget* FindFirstField(const QWidget& window, const QWidget* behind = nullptr);
+void GoOnIn(QWidget& field);  // before a key that was pressed elsewhere
 
 void MendFileDialog(QFileDialog& dialog);  // where the toolkit falls short
 }  // namespace qor

@@ -1,6 +1,8 @@
 // Lists and combos. Lines are changed in place: a click must not take away what the second click of two would hit.
+#include <QApplication>
 #include <QComboBox>
 #include <QHeaderView>
+#include <QKeyEvent>
 #include <QScrollBar>
 #include <QStyledItemDelegate>
 #include <QTreeWidget>
@@ -46,6 +48,17 @@ struct Combo : QComboBox {
 // Wants no more room than the panel has asked for, and enough to read what stands in the columns.
 struct List : QTreeWidget {
   using QTreeWidget::QTreeWidget;
+
+  // Letters lead to the line that begins with them. Whoever types a number means the value of the selected line, if
+  // there is a field for it behind the list.
+  void keyPressEvent(QKeyEvent* event) override {
+    static const QString numbers = "0123456789+-.";
+    const bool isNumber = !event->text().isEmpty() && numbers.contains(event->text());
+    QWidget* field = isNumber ? FindFirstField(*window(), this) : nullptr;
+    if (!field) return QTreeWidget::keyPressEvent(event);
+    GoOnIn(*field);
+    QApplication::sendEvent(field, event);
+  }
 
   QSize sizeHint() const override {
     constexpr int widest = 1000;

@@ -5,6 +5,7 @@
 #include <QPlainTextEdit>
 #include <QToolButton>
 #include <QValidator>
+#include <algorithm>
 
 #include "panels/QORDlgSpinner.h"
 #include "window/Desk.h"
@@ -113,10 +114,10 @@ bool IsField(const QWidget* widget) {
   return (line && !line->isReadOnly()) || (text && !text->isReadOnly());
 }
 
-QWidget* FindFirstField(const QWidget& window) {
-  QWidget* widget = window.nextInFocusChain();
-  while (widget != &window && !IsField(widget)) widget = widget->nextInFocusChain();
-  return widget == &window ? nullptr : widget;
+QWidget* FindFirstField(const QWidget& window, const QWidget* behind) {
+  const auto all = window.findChildren<QWidget*>();
+  auto field = std::find_if(behind ? std::ranges::find(all, behind) : all.begin(), all.end(), IsField);
+  return field == all.end() ? nullptr : *field;
 }
 
 // The first key replaces a number, and the next ones go on. Any other text goes on from the beginning.
