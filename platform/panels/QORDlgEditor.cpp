@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "commands/history/turn.h"
 #include "panels/QORDlgDialog.h"
 #include "panels/entries.h"
 
@@ -28,6 +29,10 @@ int QORDlgEditor::TakeText(const QORUnicodeString& given) {
   Touch();  // a screen shows what was typed until it looks again
   Put(given, !(given == text), true);
   return 1;
+}
+
+void QORDlgEditor::UserBegin() {
+  if (tellsEntries) qor::Turn::Get().Input([this] { Tell<QORDlgTypeNotification>(); });
 }
 
 int QORDlgEditor::UserEnter() {

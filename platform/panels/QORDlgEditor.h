@@ -38,6 +38,9 @@ class QORDlgEditor : public QORDlgControl {
 
   QORUnicodeString GetShownValue() const override { return text; }
 
+  // The first key: who names QORDlgTypeNotification hears of it at once, and of the whole entry again.
+  void UserBegin();
+
   // Enter ends the entry and then presses OK of the dialog, unless somebody waits for Enter in this very editor.
   int UserEnter();
 

@@ -22,7 +22,7 @@ QOR_WIDGET_EVENT(QORDlgCloseNotification, QORWindowNotification)
 // Of all other widgets.
 QOR_WIDGET_EVENT(QORDlgActivateNotification, QORNotification)  // button or item pressed, Enter, double click on a line
 QOR_WIDGET_EVENT(QORDlgModifyNotification, QORNotification)    // another text, number or state
-QOR_WIDGET_EVENT(QORDlgTypeNotification, QORNotification)      // an entry, also of the same; for who names this
+QOR_WIDGET_EVENT(QORDlgTypeNotification, QORNotification)      // an entry begins, or ends, be it the same
 QOR_WIDGET_EVENT(QORDlgSelectNotification, QORNotification)    // lines or a tab page chosen
 QOR_WIDGET_EVENT(QORDlgDropNotification, QORNotification)      // the lines of a combo are being shown
 QOR_WIDGET_EVENT(QORDlgVisibilityNotification, QORNotification)  // a menu opens: now is the time to fill it

@@ -26,6 +26,7 @@
 #include "commands/frame/documents.h"
 #include "commands/history/turn.h"
 #include "commands/selection/mouse.h"
+#include "panels/QORDlgEditor.h"
 #include "panels/QORDlgNotify.h"
 #include "system/catalogs.h"
 #include "window/MainWindow.h"
@@ -155,6 +156,11 @@ void Desk::PaintMirrors() {
 }
 
 // ---- the user
+
+void Desk::BeginEntry(Mirror* mirror) {
+  if (std::exchange(typing, mirror) == mirror) return;
+  Look([&] { static_cast<QORDlgEditor&>(*mirror->shown).UserBegin(); });
+}
 
 void Desk::EndEntry() {
   Mirror* mirror = std::exchange(typing, nullptr);

@@ -45,7 +45,7 @@ class Desk {
   // But not after it where he only looks at something else: he types on.
   void Look(const std::function<void()>& action);
 
-  void BeginEntry(Mirror* mirror) { typing = mirror; }
+  void BeginEntry(Mirror* mirror);
 
   void EndEntry();
 
