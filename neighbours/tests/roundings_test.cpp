@@ -297,7 +297,14 @@ start Sketch "XY circle 10 60 7 circle 60 40 2 rectangle -10 -10 10 10"
 start Pocket "Sketch.3 10"
 )",
      "Pad.1:Top/Pocket.2:r1 Pad.1:Top/Pocket.2:r2 Pad.1:Top/r4 Pad.1:Top/Pocket.2:r4 Pad.1:Top/Pocket.2:r5", 5,
-     -829.6870, -1943.0789}};
+     -829.6870, -1943.0789},
+    {"the feet of a block with a sharp corner, and of a boss that touches them", R"(
+start Sketch "XY line 40 40 70 30 line 70 30 70 50 line 70 50 40 40"
+start Pad "Sketch.2 30"
+start Sketch "XY circle 60 25 5"
+start Pad "Sketch.3 30"
+)",
+     "Pad.1:Top/Pad.2:r1 Pad.1:Top/Pad.2:r2 Pad.1:Top/Pad.2:r3 Pad.1:Top/Pad.3:r1", 2, 105.1693, 251.8857}};
 
 struct Rounded : Scenario {
   void TestBody() override {}

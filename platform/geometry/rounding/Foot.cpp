@@ -15,8 +15,8 @@ namespace qor::kernel {
 std::optional<Wedge> Foot::Find(const Shapes& others, bool fadesOut) const {
   if (!IsFoot() || LeansAway() || std::max(ReachOf(0), ReachOf(1)) > 1 + Precision::Confusion() || !MeetsSides())
     return {};
-  const double before = WayBeyond(TopExp::FirstVertex(TopoDS::Edge(edge))),
-               behind = WayBeyond(TopExp::LastVertex(TopoDS::Edge(edge)));
+  const double before = WayBeyond(TopExp::FirstVertex(TopoDS::Edge(edge)), others),
+               behind = WayBeyond(TopExp::LastVertex(TopoDS::Edge(edge)), others);
   const Wedge whole = Make(before, behind, fadesOut);
   Shapes own = PartsOf(WithinBorders(whole.solid, others), TopAbs_SOLID);
   std::erase_if(own, [&](auto& part) { return !Reaches(part); });
@@ -49,9 +49,15 @@ static gp_Vec WayToDeepest(const gp_Circ& circle, const gp_Pnt& place, const Top
 }
 
 // How far the cutter runs on there until something ends it: on an arc all round. Where a wall stands in its way, it
-// ends below that, as it would come out of it again.
-double Foot::WayBeyond(const TopoDS_Shape& corner) const {
-  if (curve.GetType() == GeomAbs_Line) return 3 * width;
+// ends below that, as it would come out of it again. Round a sharp corner, two feet meet far away.
+double Foot::WayBeyond(const TopoDS_Shape& corner, const Shapes& others) const {
+  if (curve.GetType() == GeomAbs_Line) {
+    double way = 3 * width;
+    for (auto& other : others)
+      if (!other.IsSame(edge) && AreStraight(edge, other) && Has(PartsOf(other, TopAbs_VERTEX), corner))
+        way = std::max(way, 1.1 * width / std::tan(Along(edge, corner).Angle(Along(other, corner)) / 2));
+    return way;
+  }
   const gp_Circ circle = curve.Circle();
   const gp_Pnt place = PointOf(corner);
   const gp_Vec onwards = -gp_Vec(Along(edge, corner)), away = gp_Vec(circle.Location(), place).Normalized();
@@ -191,8 +197,7 @@ TopoDS_Shape Foot::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face, 
     const double turn = outwards * next;
     if (IsFlat(other) && !next.IsParallel(outwards, SmoothAngle))
       way = (gp_Vec(outwards) - turn * gp_Vec(next)) / (1 - turn * turn);
-    const bool isSharp = turn < -0.5;  // there both would meet far away
-    if (!isSharp && goesOn()) way = (gp_Vec(outwards) + gp_Vec(next)) / (1 + turn);
+    if (goesOn()) way = (gp_Vec(outwards) + gp_Vec(next)) / (1 + turn);
   }
   Shapes lines = WaysOn(border, true);
   lines.push_back(border);

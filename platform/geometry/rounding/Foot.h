@@ -12,7 +12,7 @@ class Foot : public DressedEdge {
 
  private:
   bool LeansAway() const;
-  double WayBeyond(const TopoDS_Shape& corner) const;
+  double WayBeyond(const TopoDS_Shape& corner, const Shapes& others) const;
   TopoDS_Shape WithinBorders(const TopoDS_Shape& cutter, const Shapes& others) const;
   bool LiesAcross(const TopoDS_Shape& face, double part) const;
   bool MeetsSides() const;
