@@ -298,6 +298,19 @@ start Pocket "Sketch.3 10"
 )",
      "Pad.1:Top/Pocket.2:r1 Pad.1:Top/Pocket.2:r2 Pad.1:Top/r4 Pad.1:Top/Pocket.2:r4 Pad.1:Top/Pocket.2:r5", 5,
      -829.6870, -1943.0789},
+    {"the lower edge of a boss that reaches beyond two sides of the plate by as much as is taken", R"(
+start Sketch "XY circle 17 17 20"
+start Pad "Sketch.2 30"
+)",
+     "Pad.2:Bottom/r1", 3, -73.5670, -155.7781},
+    {"the lower edges of a boss and of the plate on one side of it, which goes on in the same line on the other side",
+     R"(
+start Sketch "XY circle 120 4 6"
+start Pad "Sketch.2 30"
+start Sketch "XY rectangle 120 0 150 80"
+start Pad "Sketch.3 10"
+)",
+     "Pad.2:Bottom/r1 Pad.1:Bottom/r1", 3, -240.2448, -556.7138},
     {"the feet of a block with a sharp corner, and of a boss that touches them", R"(
 start Sketch "XY line 40 40 70 30 line 70 30 70 50 line 70 50 40 40"
 start Pad "Sketch.2 30"
