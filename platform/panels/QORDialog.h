@@ -121,7 +121,7 @@ class QORDialog : public QORCommand {
 
   // ---- layout, for windows on a screen only
 
-  void SetCell(const QORDlgCell& given) { Change(cell, given); }
+  void SetCell(const QORDlgCell& given) { cell = given; }  // at once when it is made: it stays there
 
   void SetRowResizable(int row, int on = 1);  // of the grid in this widget
   void SetColumnResizable(int column, int on = 1);
