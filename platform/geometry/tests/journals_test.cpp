@@ -340,6 +340,12 @@ TEST_F(Operations, EdgesAreRoundedAndCut) {
   ExpectError<QOROperatorError>([&] { qor::FilletEdges(factory, block, EdgesAt(block, {{0, 0, 20}}), 25); });
   ExpectError<QORInputError>([&] { qor::FilletEdges(factory, block, {}, 3); });
   ExpectError<QORTopObjInternalError>([&] { qor::ChamferEdges(factory, block, EdgesAt(box, {{0, 0, 3}}), 1); });
+
+  const QORMathAxis beside({10, 0, 0}, QORMathI, QORMathJ, QORMathK);
+  const QORBody_var notched =
+      qor::CombineBodies(factory, qor::Combination::Remove, block, qor::CreateCylinder(factory, beside, 3, 40));
+  // By its whole width, the kernel would close the notch.
+  ExpectError<QOROperatorError>([&] { qor::ChamferEdges(factory, notched, EdgesAt(notched, {{7, 0, 20}}), 6); });
 }
 
 // It leaves the hub at a flat angle, where inexact borders cross before their corners: some widths were refused.
