@@ -43,11 +43,12 @@ static void PointAt(QWidget& widget) {
   mouse.time += 1000;
 }
 
-// As a desk does with a window that is clicked. Menus leave them where they are.
+// As a desk does with a window that is clicked; a real one knows nothing of these clicks, and takes its time. Menus
+// leave them where they are.
 static void GiveKeysTo(QWidget& window) {
-  if (QGuiApplication::platformName() != "offscreen" || QApplication::activePopupWidget()) return;
+  if (QApplication::activePopupWidget()) return;
   if (QApplication::activeWindow() != &window) window.activateWindow();
-  QCoreApplication::processEvents();
+  (void)QTest::qWaitFor([&] { return QApplication::activeWindow() == &window; }, 1000);
 }
 
 void Gesticulate(QWidget& widget, const QPointF& place, qor::Gesture gesture, Qt::KeyboardModifiers keys) {
