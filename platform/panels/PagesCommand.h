@@ -5,6 +5,7 @@
 #include "panels/DialogCommand.h"
 #include "panels/QORDlgTabContainer.h"
 #include "panels/QOREditorPage.h"
+#include "panels/entries.h"
 
 namespace qor {
 class PagesCommand : public DialogCommand {
@@ -23,6 +24,7 @@ class PagesCommand : public DialogCommand {
 
   bool Commit() override {
     ForBuilt(&Page::commit);
+    ForgetEntries(GetDialog());
     return true;
   }
 

@@ -35,11 +35,14 @@ static const QORDialog* WindowAround(const QORDialog* widget) {
   return widget;
 }
 
+void ForgetEntries(const QORDialog* window) {
+  for (auto* entries : {&typed, &takenBack})
+    std::erase_if(*entries, [&](const Entry& one) { return WindowAround(one.editor) == window; });
+}
+
 void ConfirmEntries(const QORDialog& by) {
   Turn::Get().AtEnd([window = WindowAround(&by), transaction = features::Journal::Get().Current()] {
-    if (features::Journal::Get().IsEmpty(transaction)) return;
-    for (auto* entries : {&typed, &takenBack})
-      std::erase_if(*entries, [&](const Entry& one) { return WindowAround(one.editor) == window; });
+    if (!features::Journal::Get().IsEmpty(transaction)) ForgetEntries(window);
   });
 }
 

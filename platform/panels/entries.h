@@ -5,6 +5,7 @@ class QORDialog;
 class QORDlgEditor;
 
 namespace qor {
-void KeepEntry(QORDlgEditor&);             // before it takes what was typed
-void ConfirmEntries(const QORDialog& by);  // in its window, if what people do with this widget changes the model
+void KeepEntry(QORDlgEditor&);                // before it takes what was typed
+void ConfirmEntries(const QORDialog& by);     // in its window, if what people do with this widget changes the model
+void ForgetEntries(const QORDialog* window);  // they count from now on, though settings are no part of the model
 }  // namespace qor
