@@ -18,9 +18,15 @@ namespace {
 // last value, and with it.
 enum Time { AsDrawn, Earlier, Last, Times };
 
-using Known = std::array<QORCrvLimits, Times>;
+// The elements between which it stands, by their places in the drawing of the shape; -1 where the end of all counts.
+using Sides = std::array<int, 2>;
 
-double SizeOf(const QORCrvLimits& reach) { return reach.high - reach.low; }
+struct Known {
+  Sides sides{-1, -1};
+  std::array<QORCrvLimits, Times> reaches;
+};
+
+constexpr std::size_t NumbersOfKnown = 2 + 2 * Times;
 
 QORCrvLimits SeenFrom(double place, const QORCrvLimits& reach) { return {reach.low - place, reach.high - place}; }
 
@@ -28,30 +34,72 @@ bool IsSame(const QORCrvLimits& one, const QORCrvLimits& other) {
   return std::abs(one.low - other.low) < Joined && std::abs(one.high - other.high) < Joined;
 }
 
+bool HaveSameSize(const QORCrvLimits& one, const QORCrvLimits& other) {
+  return std::abs(one.high - one.low - other.high + other.low) < Joined;
+}
+
 bool Contains(const QORCrvLimits& reach, double half) {
   return reach.low < Joined - half && reach.high > half - Joined;
 }
 
-Known Read(const std::vector<double>& numbers, int number) {
-  Known known;
-  for (std::size_t i = 0, at = known.size() * std::size_t(2 * number); i < known.size(); ++i, at += 2)
-    if (at + 1 < numbers.size()) known[i] = {numbers[at], numbers[at + 1]};
-  return known;
-}
-
-void Write(const Known& known, int number, std::vector<double>& numbers) {
-  std::size_t at = known.size() * std::size_t(2 * number);
-  numbers.resize(std::max(numbers.size(), at + 2 * known.size()));
-  for (const QORCrvLimits& reach : known) numbers[at++] = reach.low, numbers[at++] = reach.high;
-}
-}  // namespace
-
+// As far as both sides went.
 double WayOfBoth(const QORCrvLimits& before, const QORCrvLimits& now) {
   const auto [least, most] = std::minmax({now.low - before.low, now.high - before.high});
   return std::clamp(0., least, most);
 }
 
-QORCrvLimits Footing::FindReach(const QORMathVector& direction) const {
+double PlaceOf(const QORMathPoint2D& point, const QORMathVector2D& axis) { return (point - QORMathPoint2D()) * axis; }
+
+QORCrvLimits ReachOf(const Footing::Shape& shape, const Sides& sides) {
+  double low = HUGE_VAL, high = -HUGE_VAL;
+  for (int i = 0; i < int(shape.drawing.size()); ++i) {
+    const Drawn& drawn = shape.drawing[std::size_t(i)];
+    for (int k = 0; k < int(drawn.numbers.size() / 2); ++k) {
+      const double place = PlaceOf(drawn.At(k), shape.axis);
+      if (sides[0] < 0 || sides[0] == i) low = std::min(low, place);
+      if (sides[1] < 0 || sides[1] == i) high = std::max(high, place);
+    }
+  }
+  return {low, high};
+}
+
+// On each side the nearest element that crosses the line along the axis through the middle of what stands there.
+Sides FindSides(const Footing::Shape& shape, const QORCrvLimits& own, double middleAcross) {
+  const QORMathVector2D across(-shape.axis.GetY(), shape.axis.GetX());
+  Sides sides{-1, -1};
+  double low = -HUGE_VAL, high = HUGE_VAL;
+  for (int i = 0; i < int(shape.drawing.size()); ++i) {
+    const Drawn& drawn = shape.drawing[std::size_t(i)];
+    if (drawn.shape != Drawn::Line && drawn.shape != Drawn::Arc) continue;
+    const int last = int(drawn.numbers.size() / 2) - 1;
+    const QORMathPoint2D start = drawn.At(last - 1), end = drawn.At(last);
+    const double from = PlaceOf(start, across) - middleAcross, to = PlaceOf(end, across) - middleAcross;
+    if ((from > 0) == (to > 0)) continue;
+    const double place = PlaceOf(start + from / (from - to) * (end - start), shape.axis);
+    if (place < own.low + Joined && place > low) low = place, sides[0] = i;
+    if (place > own.high - Joined && place < high) high = place, sides[1] = i;
+  }
+  return sides;
+}
+
+Known Read(const std::vector<double>& numbers, int number) {
+  Known known;
+  std::size_t at = NumbersOfKnown * std::size_t(number);
+  if (at + NumbersOfKnown > numbers.size()) return known;
+  for (int& side : known.sides) side = int(numbers[at++]);
+  for (QORCrvLimits& reach : known.reaches) reach = {numbers[at], numbers[at + 1]}, at += 2;
+  return known;
+}
+
+void Write(const Known& known, int number, std::vector<double>& numbers) {
+  std::size_t at = NumbersOfKnown * std::size_t(number);
+  numbers.resize(std::max(numbers.size(), at + NumbersOfKnown));
+  for (int side : known.sides) numbers[at++] = side;
+  for (const QORCrvLimits& reach : known.reaches) numbers[at++] = reach.low, numbers[at++] = reach.high;
+}
+}  // namespace
+
+QORCrvLimits Footing::FindExtent(const QORMathVector& direction) const {
   const QORMathBox extent = ExtentOfDrawing(sketch);
   std::vector<double> places;
   for (double x : {extent.GetStartPoint().GetX(), extent.GetEndPoint().GetX()})
@@ -61,29 +109,34 @@ QORCrvLimits Footing::FindReach(const QORMathVector& direction) const {
   return {low, high};
 }
 
-double Footing::Follow(int number, const QORMathVector& direction, const Change& shape) const {
-  if (IsSame(shape.before, shape.now)) return 0;
-  const QORCrvLimits own = FindReach(direction);
-  const double middle = (own.low + own.high) / 2, half = SizeOf(own) / 2;
-  const QORCrvLimits before = SeenFrom(middle, shape.before), now = SeenFrom(middle, shape.now);
-  const QORISpecAttribute_var kept = AxisOf(sketch)->AddAttribute(Kept, tk_list, tk_double, sp_NEUTRAL);
-  std::vector<double> numbers = qor::ReadNumbers(kept);
+double Footing::Follow(int number, const QORMathVector& direction, const Shape& before, const Shape& now,
+                       const std::optional<double>& way) const {
+  const QORCrvLimits own = FindExtent(direction), across = FindExtent(QORMathK ^ direction);
+  const double middle = (own.low + own.high) / 2, half = (own.high - own.low) / 2;
+  const QORISpecObject_var keeper = AxisOf(sketch);
+  std::vector<double> numbers = qor::ReadNumbers(keeper->GetAttribute(Kept));
   Known known = Read(numbers, number);
-  if (!IsSame(known[Last], before)) known.fill(before);
+  auto& [sides, reaches] = known;
+  auto isKnown = [&] { return IsSame(reaches[Last], SeenFrom(middle, ReachOf(before, sides))); };
+  if (!isKnown()) sides = FindSides(before, own, (across.low + across.high) / 2);  // elements may have gone
+  if (!isKnown()) reaches.fill(SeenFrom(middle, ReachOf(before, sides)));
+  const QORCrvLimits from = reaches[Last], to = SeenFrom(middle, ReachOf(now, sides));
+  if (IsSame(from, to)) return 0;
 
-  double way = shape.way;
-  const auto same = std::ranges::find_if(
-      known, [&](const QORCrvLimits& reach) { return std::abs(SizeOf(reach) - SizeOf(now)) < Joined; });
-  if (same != known.end())
-    way = now.low - same->low;
-  else if (Contains(known[AsDrawn], half) && !Contains(SeenFrom(way, now), half))
-    way = WayOfBoth(known[AsDrawn], now);  // one side after the other went away from there
+  const bool wasInside = Contains(reaches[AsDrawn], half);
+  const auto same = std::ranges::find_if(reaches, [&](const QORCrvLimits& reach) { return HaveSameSize(reach, to); });
+  double gone = way.value_or(WayOfBoth(from, to));
+  if (same != reaches.end())
+    gone = to.low - same->low;
+  else if (wasInside && !Contains(SeenFrom(gone, to), half))
+    gone = WayOfBoth(reaches[AsDrawn], to);  // one side after the other went away from there
 
-  known[Earlier] = before;
-  known[Last] = SeenFrom(way, now);
+  const bool isThere = Contains(from, half) == wasInside;  // a hole in the air lies nowhere in its plate
+  reaches[Earlier] = reaches[isThere ? Last : AsDrawn];
+  reaches[Last] = SeenFrom(gone, to);
   Write(known, number, numbers);
-  qor::WriteNumbers(kept, numbers);
-  return way;
+  qor::WriteNumbers(keeper->AddAttribute(Kept, tk_list, tk_double, sp_NEUTRAL), numbers);
+  return gone;
 }
 
 void Footing::Forget(const QORISpecObject_var& axis) {

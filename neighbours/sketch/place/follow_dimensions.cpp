@@ -223,15 +223,14 @@ static QORMathTransformation MotionOn(const QORISpecObject_var& standing, const 
   const QORISpecObject_var sketch = shape->GetAttribute("Profile")->GetSpecObject();
   const QORMathTransformation faces = FrameOfAxis(AxisOf(sketch)).Inverse() * FrameOf(PlaneOfFaces(shape));
   const Footing footing(standing, faces * FrameOf(end->GetMathPlane()).Inverse() * FrameOfAxis(AxisOf(standing)));
-  const bool keepsForm = KeepsDirections(before, now);
-  QORMathVector way;
+  const std::optional<double> way = KeepsUpright(before, now) ? std::nullopt : std::optional(0.);
+  QORMathVector motion;
   int number = 0;
   for (const QORMathVector2D& axis : AxesOf(before)) {
-    const QORCrvLimits from = ReachOf(before, axis), to = ReachOf(now, axis);
     const QORMathVector along(axis.GetX(), axis.GetY(), 0);
-    way = way + footing.Follow(number++, along, {from, to, keepsForm ? WayOfBoth(from, to) : 0}) * along;
+    motion = motion + footing.Follow(number++, along, {before, axis}, {now, axis}, way) * along;
   }
-  return QORMathTransformation(way);
+  return QORMathTransformation(motion);
 }
 
 // What stands on an end goes with the figure of that end, here as far as this is beyond the whole drawing. Walls are

@@ -278,8 +278,9 @@ void FollowWall(const QORISpecObject_var& axis) {
   if (before.numbers.size() == now.numbers.size()) {
     const QORMathTransformation fromSpace = SupportFrame(axis).Inverse();
     const Footing footing(SketchAround(axis), fromSpace * FrameOfAxis(axis));
-    const Footing::Change wall = {ReachOf({before}, Along(before)), ReachOf({now}, Along(now)), WayAlong(before, now)};
-    PullAxis(axis, QORMathTransformation(footing.Follow(0, fromSpace * line->along, wall) * line->along));
+    const Footing::Shape from{{before}, Along(before)}, to{{now}, Along(now)};
+    const double way = footing.Follow(0, fromSpace * line->along, from, to, WayAlong(before, now));
+    PullAxis(axis, QORMathTransformation(way * line->along));
   }
   qor::WriteNumbers(known, now.numbers);
 }

@@ -112,17 +112,9 @@ QORMathTransformation MotionWithin(const Drawings& whole, const Drawings& some) 
   return along.Inverse() * motion;
 }
 
-QORCrvLimits ReachOf(const std::vector<Drawn>& drawing, const QORMathVector2D& axis) {
-  std::vector<double> places;
-  for (const Drawn& drawn : drawing)
-    for (int k = 0; k < int(drawn.numbers.size() / 2); ++k) places.push_back((drawn.At(k) - QORMathPoint2D()) * axis);
-  const auto [low, high] = std::ranges::minmax(places);
-  return {low, high};
-}
-
-bool KeepsDirections(const std::vector<Drawn>& before, const std::vector<Drawn>& now) {
+bool KeepsUpright(const std::vector<Drawn>& before, const std::vector<Drawn>& now) {
   return std::ranges::equal(before, now, [](const Drawn& one, const Drawn& other) {
-    return one.shape != Drawn::Line || std::abs(one.Along().GetAngleTo(other.Along())) < Askew;
+    return one.shape != Drawn::Line || one.IsStraight() == other.IsStraight();
   });
 }
 

@@ -14,10 +14,9 @@ QORMathTransformation MotionOf(const Drawings& drawings);
 // How some of the elements moved when the whole drawing had gone so far. A stud on a disc may just have gone along.
 QORMathTransformation MotionWithin(const Drawings& whole, const Drawings& some);
 
-// How far the drawing reaches along each of its own axes, which are those of the sketch unless it lies at an angle.
+// The drawing's own axes, which are those of the sketch unless it lies at an angle.
 std::array<QORMathVector2D, 2> AxesOf(const std::vector<Drawn>& drawing);
-QORCrvLimits ReachOf(const std::vector<Drawn>& drawing, const QORMathVector2D& axis);
-bool KeepsDirections(const std::vector<Drawn>& before, const std::vector<Drawn>& now);  // all lines run as they did
+bool KeepsUpright(const std::vector<Drawn>& before, const std::vector<Drawn>& now);  // the same lines run along an axis
 
 bool IsStill(const QORMathTransformation& motion);
 bool Turns(const QORMathTransformation& motion);
