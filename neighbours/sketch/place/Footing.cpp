@@ -63,9 +63,10 @@ QORCrvLimits ReachOf(const Footing::Shape& shape, const Sides& sides) {
   return {low, high};
 }
 
-// On each side the nearest element that crosses the line along the axis through the middle of what stands there.
-Sides FindSides(const Footing::Shape& shape, const QORCrvLimits& own, double middleAcross) {
-  const QORMathVector2D across(-shape.axis.GetY(), shape.axis.GetX());
+// On each side the nearest element that runs past all of what stands there, which reaches so far along the axis and
+// across it. A slot between two holes of one sketch is no side of theirs.
+Sides FindSides(const Footing::Shape& shape, const QORCrvLimits& own, const QORCrvLimits& across) {
+  const QORMathVector2D aside(-shape.axis.GetY(), shape.axis.GetX());
   Sides sides{-1, -1};
   double low = -HUGE_VAL, high = HUGE_VAL;
   for (int i = 0; i < int(shape.drawing.size()); ++i) {
@@ -73,9 +74,10 @@ Sides FindSides(const Footing::Shape& shape, const QORCrvLimits& own, double mid
     if (drawn.shape != Drawn::Line && drawn.shape != Drawn::Arc) continue;
     const int last = int(drawn.numbers.size() / 2) - 1;
     const QORMathPoint2D start = drawn.At(last - 1), end = drawn.At(last);
-    const double from = PlaceOf(start, across) - middleAcross, to = PlaceOf(end, across) - middleAcross;
-    if ((from > 0) == (to > 0)) continue;
-    const double place = PlaceOf(start + from / (from - to) * (end - start), shape.axis);
+    const double from = PlaceOf(start, aside), to = PlaceOf(end, aside);
+    if (std::min(from, to) > across.low - Joined || std::max(from, to) < across.high + Joined) continue;
+    const double ratio = ((across.low + across.high) / 2 - from) / (to - from);
+    const double place = PlaceOf(start + ratio * (end - start), shape.axis);
     if (place < own.low + Joined && place > low) low = place, sides[0] = i;
     if (place > own.high - Joined && place < high) high = place, sides[1] = i;
   }
@@ -118,7 +120,7 @@ double Footing::Follow(int number, const QORMathVector& direction, const Shape& 
   Known known = Read(numbers, number);
   auto& [sides, reaches] = known;
   auto isKnown = [&] { return IsSame(reaches[Last], SeenFrom(middle, ReachOf(before, sides))); };
-  if (!isKnown()) sides = FindSides(before, own, (across.low + across.high) / 2);  // elements may have gone
+  if (!isKnown()) sides = FindSides(before, own, across);  // elements may have gone
   if (!isKnown()) reaches.fill(SeenFrom(middle, ReachOf(before, sides)));
   const QORCrvLimits from = reaches[Last], to = SeenFrom(middle, ReachOf(now, sides));
   if (IsSame(from, to)) return 0;
