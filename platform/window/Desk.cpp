@@ -195,16 +195,6 @@ static bool IsWaiting(const QORDlgDialog& panel, const QWidget& widget) {
   return asks || FindFirstField(widget);
 }
 
-QWidget* Desk::FindWaitingPanel() const {
-  const Mirror* last = nullptr;
-  for (const auto& [shown, mirror] : mirrors) {
-    auto* panel = dynamic_cast<const QORDlgDialog*>(mirror->shown.Get());
-    if (!panel || !IsWaiting(*panel, *mirror->widget)) continue;
-    if (!last || mirror->typedIn > last->typedIn) last = mirror;
-  }
-  return last ? last->widget : nullptr;
-}
-
 // Where people typed last, else the first one.
 static QWidget* FindField(QWidget& panel) {
   return IsField(panel.focusWidget()) ? panel.focusWidget() : FindFirstField(panel);
@@ -219,19 +209,33 @@ static QWidget* FindTakerOfEnter(QWidget& panel) {
 
 static QWidget* FindTakerOfEscape(QWidget& panel) { return &panel; }
 
-static const std::map<int, QWidget* (*)(QWidget& panel)> takers{{Qt::Key_Return, FindTakerOfEnter},
-                                                                {Qt::Key_Enter, FindTakerOfEnter},
-                                                                {Qt::Key_Escape, FindTakerOfEscape},
-                                                                {Qt::Key_Delete, FindField},
-                                                                {Qt::Key_Backspace, FindField}};
+using FindTakerIn = QWidget* (*)(QWidget& panel);
+static const std::map<int, FindTakerIn> takers{{Qt::Key_Return, FindTakerOfEnter},
+                                               {Qt::Key_Enter, FindTakerOfEnter},
+                                               {Qt::Key_Escape, FindTakerOfEscape},
+                                               {Qt::Key_Delete, FindField},
+                                               {Qt::Key_Backspace, FindField}};
+
+static FindTakerIn FindWay(const QKeyEvent& key) {
+  if (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)) return nullptr;
+  if (auto known = takers.find(key.key()); known != takers.end()) return known->second;
+  return !key.text().isEmpty() && key.text()[0].isPrint() ? FindField : nullptr;
+}
 
 QWidget* Desk::FindTaker(const QKeyEvent& key) const {
-  if (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)) return nullptr;
-  auto known = takers.find(key.key());
-  const bool isLetter = !key.text().isEmpty() && key.text()[0].isPrint();
-  QWidget* panel = known != takers.end() || isLetter ? FindWaitingPanel() : nullptr;
-  if (!panel) return nullptr;
-  return known != takers.end() ? known->second(*panel) : FindField(*panel);
+  const FindTakerIn findIn = FindWay(key);
+  if (!findIn) return nullptr;
+  QWidget* taker = nullptr;
+  int latest = 0;
+  for (const auto& [shown, mirror] : mirrors) {
+    auto* panel = dynamic_cast<const QORDlgDialog*>(mirror->shown.Get());
+    if (!panel || mirror->typedIn < latest || !IsWaiting(*panel, *mirror->widget)) continue;
+    QWidget* found = findIn(*mirror->widget);
+    if (!found) continue;  // as in a list that people only look at beside the panel that asks them
+    taker = found;
+    latest = mirror->typedIn;
+  }
+  return taker;
 }
 
 // ---- the loop

@@ -34,7 +34,7 @@ class Desk {
   Mirror* FindByWidget(const QWidget* widget) const;
 
   // Who picks something for a panel, or clicks beside it, and types on means that panel: the one that had the keyboard
-  // last among those that wait. Answers what in it takes this key; null when no panel does.
+  // last among those that wait and can take this key. Answers what in it does; null when no panel can.
   QWidget* FindTaker(const QKeyEvent& key) const;
 
   // Shows a box and waits for the user; as BoxHost has it.
@@ -54,7 +54,6 @@ class Desk {
   void Forget(Mirror* mirror);
 
  private:
-  QWidget* FindWaitingPanel() const;
   void Open();
   void PaintAll();
   void PaintMirrors();
