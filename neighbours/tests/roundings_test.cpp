@@ -317,7 +317,14 @@ start Pad "Sketch.2 30"
 start Sketch "XY circle 60 25 5"
 start Pad "Sketch.3 30"
 )",
-     "Pad.1:Top/Pad.2:r1 Pad.1:Top/Pad.2:r2 Pad.1:Top/Pad.2:r3 Pad.1:Top/Pad.3:r1", 2, 105.1693, 251.8857}};
+     "Pad.1:Top/Pad.2:r1 Pad.1:Top/Pad.2:r2 Pad.1:Top/Pad.2:r3 Pad.1:Top/Pad.3:r1", 2, 105.1693, 251.8857},
+    {"the feet of a wall and of a block whose round corner just touches it", R"(
+start Sketch "XY rectangle 5 4 56 36"
+start Pocket "Sketch.2 20 -2"
+start Sketch "XY line 9 16 20 16 arc 20 18 2 270 360 line 22 18 22 34 arc 20 34 2 0 90 line 20 36 9 36 arc 9 34 2 90 180 line 7 34 7 18 arc 9 18 2 180 270"
+start Pad "Sketch.3 10"
+)",
+     "Pocket.1:Bottom/Pocket.1:r3 Pocket.1:Bottom/Pad.2:r4", 3, 173.3638, 393.9624}};
 
 struct Rounded : Scenario {
   void TestBody() override {}

@@ -194,10 +194,12 @@ TopoDS_Shape Foot::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face, 
       }
       break;  // else this came out behind a small boss, whose own foot takes the rest
     }
+    if (next.IsParallel(outwards, SmoothAngle)) continue;  // where a round wall just touches this one, they never meet
     const double turn = outwards * next;
-    if (IsFlat(other) && !next.IsParallel(outwards, SmoothAngle))
+    if (goesOn())
+      way = (gp_Vec(outwards) + gp_Vec(next)) / (1 + turn);
+    else if (IsFlat(other))
       way = (gp_Vec(outwards) - turn * gp_Vec(next)) / (1 - turn * turn);
-    if (goesOn()) way = (gp_Vec(outwards) + gp_Vec(next)) / (1 + turn);
   }
   Shapes lines = WaysOn(border, true);
   lines.push_back(border);
