@@ -20,10 +20,11 @@ enum Time { AsDrawn, Earlier, Last, Times };
 
 // The elements between which it stands, by their places in the drawing of the shape; -1 where the end of all counts.
 using Sides = std::array<int, 2>;
+using Remembered = std::array<QORCrvLimits, Times>;
 
 struct Known {
   Sides sides{-1, -1};
-  std::array<QORCrvLimits, Times> reaches;
+  Remembered reaches;
 };
 
 constexpr std::size_t NumbersOfKnown = 2 + 2 * Times;
@@ -46,6 +47,15 @@ bool Contains(const QORCrvLimits& reach, double half) {
 double WayOfBoth(const QORCrvLimits& before, const QORCrvLimits& now) {
   const auto [least, most] = std::minmax({now.low - before.low, now.high - before.high});
   return std::clamp(0., least, most);
+}
+
+// How far something of that half width goes along to a new reach. It usually goes that way, but not out of the shape in
+// which it was drawn.
+double FindWay(const Remembered& known, const QORCrvLimits& now, double half, double usual) {
+  const auto same = std::ranges::find_if(known, [&](const QORCrvLimits& reach) { return HaveSameSize(reach, now); });
+  if (same != known.end()) return now.low - same->low;
+  const bool leaves = Contains(known[AsDrawn], half) && !Contains(SeenFrom(usual, now), half);
+  return leaves ? WayOfBoth(known[AsDrawn], now) : usual;  // one side after the other went away from there
 }
 
 double PlaceOf(const QORMathPoint2D& point, const QORMathVector2D& axis) { return (point - QORMathPoint2D()) * axis; }
@@ -125,15 +135,9 @@ double Footing::Follow(int number, const QORMathVector& direction, const Shape& 
   const QORCrvLimits from = reaches[Last], to = SeenFrom(middle, ReachOf(now, sides));
   if (IsSame(from, to)) return 0;
 
-  const bool wasInside = Contains(reaches[AsDrawn], half);
-  const auto same = std::ranges::find_if(reaches, [&](const QORCrvLimits& reach) { return HaveSameSize(reach, to); });
-  double gone = way.value_or(WayOfBoth(from, to));
-  if (same != reaches.end())
-    gone = to.low - same->low;
-  else if (wasInside && !Contains(SeenFrom(gone, to), half))
-    gone = WayOfBoth(reaches[AsDrawn], to);  // one side after the other went away from there
-
-  const bool isThere = Contains(from, half) == wasInside;  // a hole in the air lies nowhere in its plate
+  const double gone = FindWay(reaches, to, half, way.value_or(WayOfBoth(from, to)));
+  // A hole in the air lies nowhere in its plate.
+  const bool isThere = Contains(from, half) == Contains(reaches[AsDrawn], half);
   reaches[Earlier] = reaches[isThere ? Last : AsDrawn];
   reaches[Last] = SeenFrom(gone, to);
   Write(known, number, numbers);
