@@ -52,12 +52,13 @@ static double TurnBetween(const std::vector<Drawn>& before, const std::vector<Dr
   if (areCircles) from = BetweenCentres(before), to = BetweenCentres(now);
   if (from.empty()) return 0;
   const auto longest = std::size_t(std::ranges::max_element(from, {}, &QORMathVector2D::Norm) - from.begin());
+  if ((to[longest] - from[longest]).Norm() < Joined) return 0;  // centres that coincide tell no angle
   const double turn = std::atan2(from[longest] ^ to[longest], from[longest] * to[longest]);
   const QORMathVector2D h(std::cos(turn), std::sin(turn)), v(-h.GetY(), h.GetX());
   for (std::size_t i = 0; i < from.size(); ++i) {
     const QORMathVector2D turned = from[i].GetX() * h + from[i].GetY() * v;
-    const double length = to[i].Norm(), isAside = std::abs(turned ^ to[i]) > Joined * length;
-    if (isAside || turned * to[i] < 0 || (areCircles && std::abs(turned.Norm() - length) > Joined)) return 0;
+    const bool isAside = std::abs(turned ^ to[i]) > Joined * to[i].Norm() || turned * to[i] < 0;
+    if (areCircles ? (turned - to[i]).Norm() > Joined : isAside) return 0;
   }
   return std::abs(turn) < Askew ? 0 : turn;
 }
