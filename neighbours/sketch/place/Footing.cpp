@@ -11,32 +11,31 @@
 
 namespace neighbours {
 // No start-up declares this attribute, so earlier versions of the program open documents that have it.
-static constexpr const char* Kept = "Footing";
+static constexpr const char* Kept = "Stands";
 
 namespace {
-// From where to where the shape reached, seen from the middle of what stands there: when that was drawn, before the
-// last value, and with it.
-enum Time { AsDrawn, Earlier, Last, Times };
+// From where to where the shape reached at some time, and where the sketch stood then. Both are seen from the place of
+// the sketch now, so whatever else moves that disturbs nothing.
+struct Stand {
+  QORCrvLimits reach;
+  double place = 0;
+};
 
 // The elements between which it stands, by their places in the drawing of the shape; -1 where the end of all counts.
 using Sides = std::array<int, 2>;
-using Remembered = std::array<QORCrvLimits, Times>;
 
 struct Known {
   Sides sides{-1, -1};
-  Remembered reaches;
+  std::vector<Stand> stands;  // with the last value, before that and so on; at last as it was drawn
 };
 
-constexpr std::size_t NumbersOfKnown = 2 + 2 * Times;
+// With four former ones, both values that move a shape can be corrected once.
+constexpr std::size_t Remembered = 6, NumbersOfKnown = 2 + 3 * Remembered;
 
 QORCrvLimits SeenFrom(double place, const QORCrvLimits& reach) { return {reach.low - place, reach.high - place}; }
 
 bool IsSame(const QORCrvLimits& one, const QORCrvLimits& other) {
   return std::abs(one.low - other.low) < Joined && std::abs(one.high - other.high) < Joined;
-}
-
-bool HaveSameSize(const QORCrvLimits& one, const QORCrvLimits& other) {
-  return std::abs(one.high - one.low - other.high + other.low) < Joined;
 }
 
 bool Contains(const QORCrvLimits& reach, double half) {
@@ -49,13 +48,27 @@ double WayOfBoth(const QORCrvLimits& before, const QORCrvLimits& now) {
   return std::clamp(0., least, most);
 }
 
-// How far something of that half width goes along to a new reach. It usually goes that way, but not out of the shape in
-// which it was drawn.
-double FindWay(const Remembered& known, const QORCrvLimits& now, double half, double usual) {
-  const auto same = std::ranges::find_if(known, [&](const QORCrvLimits& reach) { return HaveSameSize(reach, now); });
-  if (same != known.end()) return now.low - same->low;
-  const bool leaves = Contains(known[AsDrawn], half) && !Contains(SeenFrom(usual, now), half);
-  return leaves ? WayOfBoth(known[AsDrawn], now) : usual;  // one side after the other went away from there
+// People type one value after the other. Where both sides have gone as far since then, these belong together: the shape
+// was moved, and the sketch with it, or got other margins around the sketch.
+std::optional<double> PlaceByPair(const Stand& former, const QORCrvLimits& now) {
+  const double low = now.low - former.reach.low, high = now.high - former.reach.high;
+  if (std::abs(low) < Joined) return {};
+  if (std::abs(low - high) < Joined) return former.place + low;
+  return std::abs(low + high) < Joined ? std::optional(former.place) : std::nullopt;
+}
+
+// Where something of that half width comes to stand, seen from where it stood. It usually goes that way, but not out of
+// the shape in which it was drawn.
+double FindPlace(const std::vector<Stand>& stands, const QORCrvLimits& now, double half, double usual) {
+  const Stand& drawn = stands.back();
+  const bool wasInside = Contains(SeenFrom(drawn.place, drawn.reach), half);
+  auto isSound = [&](double place) { return !wasInside || Contains(SeenFrom(place, now), half); };
+  for (const Stand& former : stands)
+    if (const auto place = PlaceByPair(former, now); place && isSound(*place)) return *place;
+  if (isSound(usual)) return usual;
+  for (const Stand& former : stands)  // one side after the other went away from there
+    if (const double place = former.place + WayOfBoth(former.reach, now); isSound(place)) return place;
+  return usual;
 }
 
 double PlaceOf(const QORMathPoint2D& point, const QORMathVector2D& axis) { return (point - QORMathPoint2D()) * axis; }
@@ -99,7 +112,8 @@ Known Read(const std::vector<double>& numbers, int number) {
   std::size_t at = NumbersOfKnown * std::size_t(number);
   if (at + NumbersOfKnown > numbers.size()) return known;
   for (int& side : known.sides) side = int(numbers[at++]);
-  for (QORCrvLimits& reach : known.reaches) reach = {numbers[at], numbers[at + 1]}, at += 2;
+  for (; known.stands.size() < Remembered; at += 3)
+    known.stands.push_back({{numbers[at], numbers[at + 1]}, numbers[at + 2]});
   return known;
 }
 
@@ -107,7 +121,8 @@ void Write(const Known& known, int number, std::vector<double>& numbers) {
   std::size_t at = NumbersOfKnown * std::size_t(number);
   numbers.resize(std::max(numbers.size(), at + NumbersOfKnown));
   for (int side : known.sides) numbers[at++] = side;
-  for (const QORCrvLimits& reach : known.reaches) numbers[at++] = reach.low, numbers[at++] = reach.high;
+  for (const auto& [reach, place] : known.stands)
+    for (double one : {reach.low, reach.high, place}) numbers[at++] = one;
 }
 }  // namespace
 
@@ -128,18 +143,27 @@ double Footing::Follow(int number, const QORMathVector& direction, const Shape& 
   const QORISpecObject_var keeper = AxisOf(sketch);
   std::vector<double> numbers = qor::ReadNumbers(keeper->GetAttribute(Kept));
   Known known = Read(numbers, number);
-  auto& [sides, reaches] = known;
-  auto isKnown = [&] { return IsSame(reaches[Last], SeenFrom(middle, ReachOf(before, sides))); };
+  auto& [sides, stands] = known;
+  auto isKnown = [&] {
+    return !stands.empty() && IsSame(stands.front().reach, SeenFrom(middle, ReachOf(before, sides)));
+  };
   if (!isKnown()) sides = FindSides(before, own, across);  // elements may have gone
-  if (!isKnown()) reaches.fill(SeenFrom(middle, ReachOf(before, sides)));
-  const QORCrvLimits from = reaches[Last], to = SeenFrom(middle, ReachOf(now, sides));
+  if (!isKnown()) stands.assign(Remembered, {SeenFrom(middle, ReachOf(before, sides))});
+  const QORCrvLimits from = stands.front().reach, to = SeenFrom(middle, ReachOf(now, sides));
   if (IsSame(from, to)) return 0;
+  if (IsSame(from, SeenFrom(to.low - from.low, to))) return to.low - from.low;  // and all that is remembered with it
 
-  const double gone = FindWay(reaches, to, half, way.value_or(WayOfBoth(from, to)));
-  // A hole in the air lies nowhere in its plate.
-  const bool isThere = Contains(from, half) == Contains(reaches[AsDrawn], half);
-  reaches[Earlier] = reaches[isThere ? Last : AsDrawn];
-  reaches[Last] = SeenFrom(gone, to);
+  const auto same = std::ranges::find_if(stands, [&](const Stand& former) { return IsSame(former.reach, to); });
+  const bool isBack = same != stands.end();
+  const double gone = isBack ? same->place : FindPlace(stands, to, half, way.value_or(WayOfBoth(from, to)));
+  if (isBack) {
+    stands.erase(stands.begin(), same);  // what was tried in between is forgotten
+  } else {
+    stands.insert(stands.begin(), {to, gone});
+    stands.erase(stands.end() - 2);
+  }
+  stands.resize(Remembered, stands.back());
+  for (auto& [reach, place] : stands) reach = SeenFrom(gone, reach), place -= gone;
   Write(known, number, numbers);
   qor::WriteNumbers(keeper->AddAttribute(Kept, tk_list, tk_double, sp_NEUTRAL), numbers);
   return gone;

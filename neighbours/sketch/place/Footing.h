@@ -1,6 +1,6 @@
 #pragma once
-// What stands on a shape goes along with that: seen from the shape, it lies where it lay when the shape had that size
-// before. Each sketch on a shape remembers for this how the shape lay, seen from there.
+// What stands on a shape goes along when that is moved, and stays when it gets another size. People do either by one
+// value after the other. So each sketch on a shape remembers how both lay before the last ones.
 #include <optional>
 #include <vector>
 
@@ -20,10 +20,11 @@ class Footing {
     QORMathVector2D axis;
   };
 
-  // How far the sketch goes along with the shape in that direction, which has this number. It comes to where it lay
-  // when the shape had the same size: as the sketch was drawn or put there, or before the last value. Else it goes that
-  // way, or as far as both sides. These are the ones beside the sketch: a hole in a web does not ask for the flanges.
-  // All begins anew when one of both was moved in another way since.
+  // How far the sketch goes along with the shape in that direction, which has this number. Where the shape lies as it
+  // did at a time that is remembered, so does the sketch. Where both sides have gone as far since then, the latest such
+  // time counts: the same way, and the sketch has gone with them; the other way, and it lies where it lay. Else it goes
+  // that way, or as far as both sides. These are the ones beside the sketch: a hole in a web does not ask for the
+  // flanges. All begins anew when one of both was moved in another way since.
   double Follow(int number, const QORMathVector& direction, const Shape& before, const Shape& now,
                 const std::optional<double>& way = {}) const;
 

@@ -12,7 +12,7 @@ void FollowDimensions(const QORISpecObject_var& sketch, const std::optional<QORM
 
 // The sketch was solved, by way of these drawings. What stands on its shape goes along as far as the whole profile has
 // moved or turned from each to the next. Where dimensions to its axis or to geometry from outside tell the place of the
-// drawing, it lies in the shape as it did when that had the same size before (Footing). The axis moves instead of the
+// drawing, earlier values tell whether that was moved or got another size (Footing). The axis moves instead of the
 // drawing, unless that is dimensioned to it, or a helper point or line went another way. What stands on one of several
 // ends, such as those of two studs, goes with the figure of that end.
 void TakeAxisAlong(const QORISpecObject_var& sketch, const Drawings& drawings);
