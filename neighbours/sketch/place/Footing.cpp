@@ -66,9 +66,10 @@ double FindPlace(const std::vector<Stand>& stands, const QORCrvLimits& now, doub
   for (const Stand& former : stands)
     if (const auto place = PlaceByPair(former, now); place && isSound(*place)) return *place;
   if (isSound(usual)) return usual;
+  auto placeSince = [&](const Stand& former) { return former.place + WayOfBoth(former.reach, now); };
   for (const Stand& former : stands)  // one side after the other went away from there
-    if (const double place = former.place + WayOfBoth(former.reach, now); isSound(place)) return place;
-  return usual;
+    if (isSound(placeSince(former))) return placeSince(former);
+  return placeSince(drawn);
 }
 
 double PlaceOf(const QORMathPoint2D& point, const QORMathVector2D& axis) { return (point - QORMathPoint2D()) * axis; }
