@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
 
 #include "NumKit/QORMathBox.h"
 #include "features/stored_values.h"
@@ -38,8 +39,9 @@ bool IsSame(const QORCrvLimits& one, const QORCrvLimits& other) {
   return std::abs(one.low - other.low) < Joined && std::abs(one.high - other.high) < Joined;
 }
 
-bool Contains(const QORCrvLimits& reach, double half) {
-  return reach.low < Joined - half && reach.high > half - Joined;
+// Whether something of that half width stands within the shape.
+bool Contains(const QORCrvLimits& reach, double place, double half) {
+  return reach.low < place - half + Joined && reach.high > place + half - Joined;
 }
 
 // As far as both sides went.
@@ -57,19 +59,16 @@ std::optional<double> PlaceByPair(const Stand& former, const QORCrvLimits& now) 
   return std::abs(low + high) < Joined ? std::optional(former.place) : std::nullopt;
 }
 
-// Where something of that half width comes to stand, seen from where it stood. It usually goes that way, but not out of
-// the shape in which it was drawn.
-double FindPlace(const std::vector<Stand>& stands, const QORCrvLimits& now, double half, double usual) {
-  const Stand& drawn = stands.back();
-  const bool wasInside = Contains(SeenFrom(drawn.place, drawn.reach), half);
-  auto isSound = [&](double place) { return !wasInside || Contains(SeenFrom(place, now), half); };
+// Where the sketch comes to stand, seen from where it stood. It usually goes that way, if that leads to a sound place.
+double FindPlace(const std::vector<Stand>& stands, const QORCrvLimits& now, double usual,
+                 const std::function<bool(double)>& isSound) {
   for (const Stand& former : stands)
     if (const auto place = PlaceByPair(former, now); place && isSound(*place)) return *place;
   if (isSound(usual)) return usual;
   auto placeSince = [&](const Stand& former) { return former.place + WayOfBoth(former.reach, now); };
   for (const Stand& former : stands)  // one side after the other went away from there
     if (isSound(placeSince(former))) return placeSince(former);
-  return placeSince(drawn);
+  return placeSince(stands.back());
 }
 
 double PlaceOf(const QORMathPoint2D& point, const QORMathVector2D& axis) { return (point - QORMathPoint2D()) * axis; }
@@ -154,9 +153,13 @@ double Footing::Follow(int number, const QORMathVector& direction, const Shape& 
   if (IsSame(from, to)) return 0;
   if (IsSame(from, SeenFrom(to.low - from.low, to))) return to.low - from.low;  // and all that is remembered with it
 
-  const auto same = std::ranges::find_if(stands, [&](const Stand& former) { return IsSame(former.reach, to); });
+  // What was drawn within the shape is in the air elsewhere, also where it lay so for a moment.
+  const bool wasInside = Contains(stands.back().reach, stands.back().place, half);
+  auto isSound = [&](double place) { return !wasInside || Contains(to, place, half); };
+  auto isBackAt = [&](const Stand& former) { return IsSame(former.reach, to) && isSound(former.place); };
+  const auto same = std::ranges::find_if(stands, isBackAt);
   const bool isBack = same != stands.end();
-  const double gone = isBack ? same->place : FindPlace(stands, to, half, way.value_or(WayOfBoth(from, to)));
+  const double gone = isBack ? same->place : FindPlace(stands, to, way.value_or(WayOfBoth(from, to)), isSound);
   if (isBack) {
     stands.erase(stands.begin(), same);  // what was tried in between is forgotten
   } else {
