@@ -58,16 +58,17 @@ class QOR3DViewpoint : public QORViewpoint {
   void Multiply(const QOR4x4Matrix& motion);  // moves the viewer and the target
   void Reframe(float width, float height);    // all that it shows comes into a picture of that size
   void Reframe(const QORMathBox& box, float width, float height);
-  // How far it reaches from the middle of such a picture: 1 at the border, more where it is not all in sight.
-  float GetReach(const QORMathBox& box, float width, float height) const;
 
   // What the view follows. What only shows where other things lie counts where it is no larger, or where it is alone.
   struct Content {
     QORMathBox room;
-    bool isBare;  // nothing else has a size
+    bool isBare;           // nothing else has a size
+    double largestAround;  // of what only shows where others lie, all that is larger does not count
   };
 
   Content MeasureContent() const;
+  // How far it reaches from the middle of such a picture: 1 at the border, more where it is not all in sight.
+  float GetReach(const Content& content, float width, float height) const;
 
   void SetUnmoved() { unmoved = look; }
 

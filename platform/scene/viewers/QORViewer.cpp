@@ -204,13 +204,13 @@ void QORViewer::KeepContentInSight() {
   if (framing == Stays || !(width > 0 && height > 0)) return;
   if (IsEmpty(space)) return space.SetUnmoved();  // nobody chooses how to look at nothing
   if (!space.IsUnmoved()) return KeepView();
-  const auto [room, isBare] = space.MeasureContent();
+  const QOR3DViewpoint::Content content = space.MeasureContent();
   const bool comesFirst = framing == AwaitsFirst;
-  framing = isBare ? AwaitsFirst : Follows;
-  const float reach = space.GetReach(room, width, height);
+  framing = content.isBare ? AwaitsFirst : Follows;
+  const float reach = space.GetReach(content, width, height);
   constexpr float small = 0.5f;
-  if (reach <= 1 && (isBare || (!comesFirst && reach >= small))) return;
-  space.Reframe(room, width, height);
+  if (reach <= 1 && (content.isBare || (!comesFirst && reach >= small))) return;
+  space.Reframe(content.room, width, height);
   space.SetUnmoved();
   FramePlane();
 }

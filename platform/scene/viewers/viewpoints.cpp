@@ -1,5 +1,5 @@
+#include <array>
 #include <cmath>
-#include <limits>
 
 #include "NumKit/QORMathBox.h"
 #include "scene/QOR2DBagRep.h"
@@ -7,6 +7,7 @@
 #include "scene/QOR3DBagRep.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/displays/QORVisManager.h"
+#include "scene/render/ReachRender.h"
 #include "scene/render/giving_way.h"
 #include "scene/representations/room.h"
 #include "scene/viewers/QORSupport.h"
@@ -131,7 +132,8 @@ static QOR3DViewpoint::Content Measure(const QORRep& root, SizeAround sizeAround
   };
   const double size = SizeOf(measure(0));
   const bool isBare = size < 0.01;
-  return {isBare ? root.GetBox() : measure(size), isBare};
+  if (isBare) return {root.GetBox(), isBare, HUGE_VAL};
+  return {measure(size), isBare, size};
 }
 
 QOR3DViewpoint::Content QOR3DViewpoint::MeasureContent() const { return Measure(*root, SizeWithoutEnds); }
@@ -141,18 +143,21 @@ void QOR3DViewpoint::Reframe(float width, float height) {
   SetUnmoved();
 }
 
-float QOR3DViewpoint::GetReach(const QORMathBox& box, float width, float height) const {
-  const qor::View view = GetView(width, height);
-  const QORMathPointf low(box.GetStartPoint()), high(box.GetEndPoint());
-  float reach = 0;
-  for (int corner = 0; corner < 8; ++corner) {
-    const QORMathPointf at =
-        view.ToEye({corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z});
-    if (view.perspective && at.z <= 0) return std::numeric_limits<float>::infinity();
-    const QORMathPointf pixel = view.ToPicture(at);
-    reach = std::max({reach, std::abs(2 * pixel.x / width - 1), std::abs(2 * pixel.y / height - 1)});
-  }
-  return reach;
+// The corners of the room are soon told. But they may lie outside of the picture while all that is drawn is in it. What
+// takes no room, such as the compass, keeps its place in any picture.
+float QOR3DViewpoint::GetReach(const Content& content, float width, float height) const {
+  qor::ReachRender render(*this, width, height, [&](const QORRep& rep) {
+    return rep.GetBox().IsEmpty() || SizeWithoutEnds(rep) > content.largestAround;
+  });
+  const QORMathPointf low(content.room.GetStartPoint()), high(content.room.GetEndPoint());
+  std::array<QORMathPointf, 8> corners;
+  for (int i = 0; i < 8; ++i)
+    corners[std::size_t(i)] = {i & 1 ? high.x : low.x, i & 2 ? high.y : low.y, i & 4 ? high.z : low.z};
+  render.DrawSegments(corners);
+  if (render.reach <= 1) return render.reach;
+  render.reach = 0;
+  render.DrawRep(*root);
+  return render.reach;
 }
 
 // A tenth of the picture stays free. In perspective the viewer steps back, else the scene shrinks.
