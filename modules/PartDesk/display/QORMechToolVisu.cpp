@@ -180,11 +180,13 @@ void QORMechToolVisu::SetDefaultColors() {
   faces->SetOpacity(255);
 }
 
+// Who draws the body around this one colours both afterwards, but may be about its solid alone: whether this one is
+// shown, nobody else would tell.
 void QORMechToolVisu::SetGraphicAttribut() {
+  ApplyShowAttribute();
   if (BodyDrawing::IsOn()) return;
   QORMMUITimer timer("QORMechToolVisu::SetGraphicAttribut", Feature(GetImpl())->GetName());
   ApplyAttributes(Everything);
-  ApplyShowAttribute();
 }
 
 bool QORMechToolVisu::ColorSolid() {
