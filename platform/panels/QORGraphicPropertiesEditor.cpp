@@ -3,6 +3,7 @@
 // written no longer follows that of the father.
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <set>
 
 #include "commands/frame/QORFrmEditor.h"
@@ -15,6 +16,8 @@
 #include "features/QORIPointGraphicProperties.h"
 #include "features/QORIRedrawEvent.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
+#include "features/documents/as_stored.h"
 #include "features/notices/notices.h"
 #include "features/paths/QORPathElement.h"
 #include "panels/QORComboColor.h"
@@ -194,6 +197,13 @@ void GraphicObject::Write(const GraphicValues& before, const GraphicValues& now)
   if (now.shown != before.shown) Show(now.shown);
 }
 
+// A hidden sketch is shown as long as people work in it. What they choose is whether it is shown afterwards.
+static void AsChosen(const std::function<void()>& work) {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORDocument* document = editor ? QORDocument::Of(editor->GetUIActiveObject().GetLeafElement()) : nullptr;
+  document ? qor::AsStored(*document, work) : work();
+}
+
 class QORGraphicPropertiesEditor : public QOREditor {
   QOR_CLASS(QORGraphicPropertiesEditor, QOREditor)
 
@@ -211,26 +221,31 @@ class QORGraphicPropertiesEditor : public QOREditor {
     const GraphicValues painted = Offer(color, Color, extracted);
     color->SetSelectedColor(painted.red, painted.green, painted.blue);
     opacity->SetValue(Offer(opacity, Opacity, extracted).opacity);
-    shown->SetState(Offer(shown, Visibility, extracted).shown ? QORDlgStateButton::On : QORDlgStateButton::Off);
+    AsChosen([&] {
+      shown->SetState(Offer(shown, Visibility, extracted).shown ? QORDlgStateButton::On : QORDlgStateButton::Off);
+    });
   }
 
   void CommitModification(const QORListValQORBaseUnknown_var& extracted) override {
-    for (const QORBaseUnknown_var& element : extracted) {
-      const GraphicObject object(element);
-      const GraphicValues before = object.Read();
-      GraphicValues now = before;
-      if (frame->IsTouched(color) && object.CanUse(Color)) color->GetSelectedColor(now.red, now.green, now.blue);
-      if (frame->IsTouched(opacity) && object.CanUse(Opacity))
-        now.opacity = int(std::lround(opacity->GetValue()));  // as it is shown
-      if (frame->IsTouched(shown)) now.shown = shown->IsOn();
-      object.Write(before, now);
-    }
+    AsChosen([&] {
+      for (const QORBaseUnknown_var& element : extracted) Change(GraphicObject(element));
+    });
     frame->Forget();
   }
 
   QORUnicodeString GetEditorTitle() override { return QORMsgCatalog::BuildMessage(GraphicTexts, "PageTitle"); }
 
  private:
+  void Change(const GraphicObject& object) const {
+    const GraphicValues before = object.Read();
+    GraphicValues now = before;
+    if (frame->IsTouched(color) && object.CanUse(Color)) color->GetSelectedColor(now.red, now.green, now.blue);
+    if (frame->IsTouched(opacity) && object.CanUse(Opacity))
+      now.opacity = int(std::lround(opacity->GetValue()));  // as it is shown
+    if (frame->IsTouched(shown)) now.shown = shown->IsOn();
+    object.Write(before, now);
+  }
+
   // The values of the first object that can use the entry. Without any it is insensitive.
   static GraphicValues Offer(QORDialog* entry, Use use, const QORListValQORBaseUnknown_var& extracted) {
     const auto user = std::ranges::find_if(extracted, [&](auto& one) { return GraphicObject(one).CanUse(use); });
