@@ -1,6 +1,8 @@
 #include "BondDesk/panels/ConstraintListener.h"
 
 #include "BondDesk/traces.h"
+#include "PartDesk/updates/QORPrtUpdateCom.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "system/errors.h"
 
 void ConstraintListener::InitializeOnce() {
@@ -14,10 +16,18 @@ void ConstraintListener::AddWhenUncheckedData(void* given) {
   found.insert(data);
 }
 
+// Nothing is to be made: the button was off because what is there is deactivated.
+void ConstraintListener::ActivateFound() {
+  for (const QORChangeCstData* data : unchecked)
+    if (QORIMechanicalProperties_var activity = data ? data->GetCst() : nullptr) activity->Activate();
+  new QORPrtUpdateCom(nullptr, 1, 0, 0, QORPrtUpdateCom::RunsAtOnce);
+}
+
 // What cannot be made is given up, and told to developers only. Constraints that were there while the button was off
 // are not its own: they stay when it is unchecked again.
 void ConstraintListener::DoWhenChecked(void*) {
   InitializeOnce();
+  if (!checked.Size()) return ActivateFound();
   RemoveWhenUncheckedData();
   unchecked.RemoveAll();
   for (; checked.Size(); checked.RemovePosition(1)) {

@@ -36,6 +36,7 @@ class ConstraintListener : public QORButtonListener {
  private:
   static void Delete(QORListPtrQORChangeCstData& list);  // the data; empty places stay
   void InitializeOnce();
+  void ActivateFound();
 
   QORListPtrQORChangeCstData checked, unchecked;
   std::set<const QORChangeCstData*> found;  // proposals that came with their constraint

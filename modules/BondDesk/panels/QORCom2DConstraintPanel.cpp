@@ -106,7 +106,7 @@ unsigned char QORCom2DConstraintPanel::FindExistingCst(const QORBaseUnknown_var&
   for (const QORICst_var constraint : found) {
     QOR2DCstType type = QOR2DCstType(QORI2DConstraint_var(constraint)->GetType2D());
     QORUnicodeString name = Str2DCstType(type);
-    AddExistingType(name);
+    AddExistingType(name, constraint);
     if (!_Panel) continue;
     auto* data = new QORChangeCstData(constraint, type);
     data->SetElements(element1, element2, element3);

@@ -141,7 +141,7 @@ unsigned char QORCom3DConstraintPanel::FindExistingCst(const QORBaseUnknown_var&
   QORListValQORBaseUnknown_var found = FindExisting(element1, element2, element3);
   for (const QORICst_var constraint : found) {
     QORUnicodeString name = QORFStringCstType(constraint->GetCstType());
-    AddExistingType(name);
+    AddExistingType(name, constraint);
     if (!_Panel) continue;
     auto* data = new QORChangeCstData(constraint, Describe(constraint, element1, element2, element3));
     if (!_Panel->AddWhenUncheckedData(name, data)) delete data;

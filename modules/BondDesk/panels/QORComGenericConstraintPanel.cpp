@@ -2,6 +2,7 @@
 
 #include "BondDesk/commands/constraint_log.h"
 #include "BondDesk/services/dialog_reports.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 
 using PanelCommand = QORComGenericConstraintPanel;
 
@@ -119,10 +120,10 @@ unsigned char QORComGenericConstraintPanel::SetCstPanel(void*) {
   return 1;
 }
 
-// A type that could be made once more is not shown as made.
-void QORComGenericConstraintPanel::AddExistingType(const QORUnicodeString& name) {
+// A type that could be made once more is not shown as made, nor is one that is deactivated: it holds nothing.
+void QORComGenericConstraintPanel::AddExistingType(const QORUnicodeString& name, const QORICst_var& constraint) {
   if (_ProposedTypes.Locate(name)) return;
-  _ExistingTypes.Append(name);
+  if (!qor::IsInactive(constraint)) _ExistingTypes.Append(name);
   _ProposedTypes.Append(name);
 }
 

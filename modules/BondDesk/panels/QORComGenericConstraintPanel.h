@@ -41,7 +41,7 @@ class QORComGenericConstraintPanel : public QORStateCommand {
  protected:
   void Trace(const char* operation, const char* text = "") const;
   void ShowPanel(QORGenericAutoCstView* made);  // takes its buttons for the ends of this command
-  void AddExistingType(const QORUnicodeString& name);
+  void AddExistingType(const QORUnicodeString& name, const QORICst_var& constraint);
 
   QORFeatureAgent* _Elements = nullptr;                                  // takes what was selected before the start
   QORDialogAgent *_OK = nullptr, *_Cancel = nullptr, *_Close = nullptr;  // they belong to the graph

@@ -2,6 +2,7 @@
 
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/selection/element_comparison.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DImportOperator.h"
@@ -27,7 +28,7 @@ static bool IsAlongAxis(const QORI2DConstraint_var& constraint) {
 QORListValQORBaseUnknown_var FindTies(const QORListValQORISpecObject_var& constraints,
                                       const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2,
                                       const QORBaseUnknown_var& element3) {
-  QORListValQORBaseUnknown_var found;
+  QORListValQORBaseUnknown_var found, deactivated;
   for (const QORICst_var constraint : constraints) {
     if (!constraint || !(constraint->GetCstMode() == QORCstVal_Mode_Constrained)) continue;
     QORBaseUnknown_var first, second, third;
@@ -35,7 +36,8 @@ QORListValQORBaseUnknown_var FindTies(const QORListValQORISpecObject_var& constr
     if (!element2 && IsAlongAxis(constraint)) second = nullptr;
     const bool isAsSelected = IsSame(first, element1) && IsSame(second, element2);
     if ((isAsSelected || (IsSame(first, element2) && IsSame(second, element1))) && IsSame(third, element3))
-      found.Append(constraint);
+      (qor::IsInactive(constraint) ? deactivated : found).Append(constraint);
   }
+  found.Append(deactivated);
   return found;
 }
