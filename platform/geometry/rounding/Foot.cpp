@@ -15,8 +15,8 @@ namespace qor::kernel {
 std::optional<Wedge> Foot::Find(const Shapes& others, bool fadesOut) const {
   if (!IsFoot() || LeansAway() || std::max(ReachOf(0), ReachOf(1)) > 1 + Precision::Confusion() || !MeetsSides())
     return {};
-  const double before = WayBeyond(TopExp::FirstVertex(TopoDS::Edge(edge)), others),
-               behind = WayBeyond(TopExp::LastVertex(TopoDS::Edge(edge)), others);
+  const double before = LengthBeyond(TopExp::FirstVertex(TopoDS::Edge(edge)), others),
+               behind = LengthBeyond(TopExp::LastVertex(TopoDS::Edge(edge)), others);
   const Wedge whole = Make(before, behind, fadesOut);
   Shapes own = PartsOf(WithinBorders(whole.solid, others), TopAbs_SOLID);
   std::erase_if(own, [&](auto& part) { return !Reaches(part); });
@@ -39,8 +39,8 @@ bool Foot::LeansAway() const {
 }
 
 // Where a circle lies deepest behind a wall that it runs into, as seen from its middle.
-static gp_Vec WayToDeepest(const gp_Circ& circle, const gp_Pnt& place, const TopoDS_Shape& wall,
-                           const gp_Dir& outwards) {
+static gp_Vec TowardsDeepest(const gp_Circ& circle, const gp_Pnt& place, const TopoDS_Shape& wall,
+                             const gp_Dir& outwards) {
   const BRepAdaptor_Surface surface(TopoDS::Face(wall));
   if (surface.GetType() != GeomAbs_Cylinder) return -gp_Vec(outwards);
   const gp_Pnt middle = surface.Cylinder().Location();
@@ -50,13 +50,13 @@ static gp_Vec WayToDeepest(const gp_Circ& circle, const gp_Pnt& place, const Top
 
 // How far the cutter runs on there until something ends it: on an arc all round. Where a wall stands in its way, it
 // ends below that, as it would come out of it again. Round a sharp corner, two feet meet far away.
-double Foot::WayBeyond(const TopoDS_Shape& corner, const Shapes& others) const {
+double Foot::LengthBeyond(const TopoDS_Shape& corner, const Shapes& others) const {
   if (curve.GetType() == GeomAbs_Line) {
-    double way = 3 * width;
+    double length = 3 * width;
     for (auto& other : others)
       if (!other.IsSame(edge) && AreStraight(edge, other) && Has(PartsOf(other, TopAbs_VERTEX), corner))
-        way = std::max(way, 1.1 * width / std::tan(Along(edge, corner).Angle(Along(other, corner)) / 2));
-    return way;
+        length = std::max(length, 1.1 * width / std::tan(Along(edge, corner).Angle(Along(other, corner)) / 2));
+    return length;
   }
   const gp_Circ circle = curve.Circle();
   const gp_Pnt place = PointOf(corner);
@@ -66,7 +66,7 @@ double Foot::WayBeyond(const TopoDS_Shape& corner, const Shapes& others) const {
     for (auto& wall : all.facesOf.FindFromKey(border)) {
       const gp_Dir outwards = Side(wall, border).NormalAt(MiddleOf(BRepAdaptor_Curve(TopoDS::Edge(border))));
       if (onwards * gp_Vec(outwards) > -std::sin(SmoothAngle)) continue;
-      const gp_Vec deepest = WayToDeepest(circle, place, wall, outwards);
+      const gp_Vec deepest = TowardsDeepest(circle, place, wall, outwards);
       return std::min(Rest() / 2, circle.Radius() * std::atan2(deepest * onwards, deepest * away));
     }
   }
@@ -160,50 +160,75 @@ static double ReachBeyond(const gp_Pnt& place, const gp_Dir& outwards, const Top
 
 // How a straight border would go on past the end of the edge where it begins, or past its other end when it is shorter
 // than the cutter is wide, which would pass beside it.
-Shapes Foot::WaysOn(const TopoDS_Shape& border, bool isPastEdge) const {
+Shapes Foot::ExtensionsOf(const TopoDS_Shape& border, bool isPastEdge) const {
   const Shapes ends = PartsOf(border, TopAbs_VERTEX), own = PartsOf(edge, TopAbs_VERTEX);
   if (!AreStraight(edge, border) || std::ranges::none_of(ends, [&](auto& end) { return Has(own, end); })) return {};
-  Shapes ways;
+  Shapes extensions;
   for (auto& end : ends) {
     const gp_Pnt place = PointOf(end);
     if (Has(own, end) ? isPastEdge : curve.Line().Distance(place) < width - Resolution)
-      ways.push_back(BRepBuilderAPI_MakeEdge(place, place.Translated(-2 * width * gp_Vec(Along(border, end)))));
+      extensions.push_back(BRepBuilderAPI_MakeEdge(place, place.Translated(-2 * width * gp_Vec(Along(border, end)))));
   }
-  return ways;
+  return extensions;
 }
 
-// The face that stands upon this one there, or else how the next one would go on. Round an outer corner, where a foot
-// goes on, each of both takes its half.
+// The wall goes on as far as the border on which it stands.
+TopoDS_Shape Foot::Extended(const TopoDS_Shape& wall, const TopoDS_Shape& border, const gp_Dir& upwards) const {
+  Shapes parts{wall};
+  for (auto& line : ExtensionsOf(border, false))
+    parts.push_back(BRepPrimAPI_MakePrism(line, 2 * width * gp_Vec(upwards)));
+  return Together(parts);
+}
+
+// Two directions from the border of a face, given its normal and that of the next one. Both rise by 1 above the face.
+static gp_Vec AlongNext(const gp_Dir& outwards, const gp_Dir& next) {
+  const double turn = outwards * next;
+  return (gp_Vec(outwards) - turn * gp_Vec(next)) / (1 - turn * turn);
+}
+
+static gp_Vec Between(const gp_Dir& outwards, const gp_Dir& next) {
+  return (gp_Vec(outwards) + gp_Vec(next)) / (1 + outwards * next);
+}
+
+// What ends the cutter at a border of the face on which it lies. Seen along the border:
+//
+//   a wall stands there      the next face goes on      a foot goes on round the corner,
+//                                                       and each of both takes its half
+//
+//           | limit                \ limit                     / limit
+//           |                       \                         /
+//   ________|                ________\                ________/
+//     face                     face   \                 face |
+//                                      \ other               | other
+//
+// Beside a next face that is round, the limit stands upright.
 TopoDS_Shape Foot::LimitAt(const TopoDS_Shape& border, const TopoDS_Face& face, const Shapes& others) const {
   const BRepAdaptor_Curve along(TopoDS::Edge(border));
   const double middle = MiddleOf(along);
   const gp_Dir inside = Side(face, border).InwardsAt(along, middle), outwards = Side(face, border).NormalAt(middle);
-  gp_Vec way = outwards;
+  gp_Vec upwards = outwards;
   for (auto& other : all.facesOf.FindFromKey(border)) {
     if (other.IsSame(face)) continue;
     const gp_Dir next = Side(other, border).NormalAt(middle);
-    const auto goesOn = [&] {
-      return std::ranges::any_of(others, [&](auto& one) { return GoesRoundTo(one, border, other); });
-    };
     if (next * inside > std::sin(SmoothAngle)) {
-      if (ReachBeyond(along.Value(middle), outwards, TopoDS::Face(other)) > width || !goesOn()) {
-        const gp_Vec upwards = Side(other, border).InwardsAt(along, middle);
-        Shapes limit{other};
-        for (auto& line : WaysOn(border, false)) limit.push_back(BRepPrimAPI_MakePrism(line, 2 * width * upwards));
-        return Together(limit);
-      }
-      break;  // else this came out behind a small boss, whose own foot takes the rest
+      const bool isHigh = ReachBeyond(along.Value(middle), outwards, TopoDS::Face(other)) > width;
+      if (!isHigh && GoesRound(border, other, others)) break;  // it came out behind a small boss, whose foot goes on
+      return Extended(other, border, Side(other, border).InwardsAt(along, middle));
     }
     if (next.IsParallel(outwards, SmoothAngle)) continue;  // where a round wall just touches this one, they never meet
-    const double turn = outwards * next;
-    if (goesOn())
-      way = (gp_Vec(outwards) + gp_Vec(next)) / (1 + turn);
+    if (GoesRound(border, other, others))
+      upwards = Between(outwards, next);
     else if (IsFlat(other))
-      way = (gp_Vec(outwards) - turn * gp_Vec(next)) / (1 - turn * turn);
+      upwards = AlongNext(outwards, next);
   }
-  Shapes lines = WaysOn(border, true);
+  Shapes lines = ExtensionsOf(border, true);
   lines.push_back(border);
-  return BRepPrimAPI_MakePrism(Together(lines), 2 * width * way).Shape();
+  return BRepPrimAPI_MakePrism(Together(lines), 2 * width * upwards).Shape();
+}
+
+// Whether one of the others is the foot of that face, and begins where this one ends.
+bool Foot::GoesRound(const TopoDS_Shape& border, const TopoDS_Shape& face, const Shapes& others) const {
+  return std::ranges::any_of(others, [&](auto& other) { return GoesRoundTo(other, border, face); });
 }
 
 // Whether the other edge begins at the same end of that border, as the foot of that face.

@@ -12,14 +12,16 @@ class Foot : public DressedEdge {
 
  private:
   bool LeansAway() const;
-  double WayBeyond(const TopoDS_Shape& corner, const Shapes& others) const;
+  double LengthBeyond(const TopoDS_Shape& corner, const Shapes& others) const;
   TopoDS_Shape WithinBorders(const TopoDS_Shape& cutter, const Shapes& others) const;
   bool LiesAcross(const TopoDS_Shape& face, double part) const;
   bool MeetsSides() const;
   bool EndsAtOther(const Side&) const;
   bool IsAcross(const TopoDS_Shape& border) const;
-  Shapes WaysOn(const TopoDS_Shape& border, bool isPastEdge) const;
+  Shapes ExtensionsOf(const TopoDS_Shape& border, bool isPastEdge) const;
+  TopoDS_Shape Extended(const TopoDS_Shape& wall, const TopoDS_Shape& border, const gp_Dir& upwards) const;
   TopoDS_Shape LimitAt(const TopoDS_Shape& border, const TopoDS_Face&, const Shapes& others) const;
+  bool GoesRound(const TopoDS_Shape& border, const TopoDS_Shape& face, const Shapes& others) const;
   bool GoesRoundTo(const TopoDS_Shape& other, const TopoDS_Shape& border, const TopoDS_Shape& face) const;
 };
 }  // namespace qor::kernel
