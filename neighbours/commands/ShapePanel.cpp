@@ -194,7 +194,8 @@ QORDlgDialog* ShapePanel::Build() {
     AddCallback(selection, QORCSOChangeNotification::ClassName(), &ShapePanel::OnSelection);
   }
   goesBack = GoesIntoFace();
-  for (size_t i = 0; i < kind.fields.size(); ++i) AddField(dialog, kind.fields[goesBack ? 1 - i : i], kind.fields[i]);
+  for (size_t i = 0; i < kind.fields.size(); ++i)
+    AddField(dialog, kind.fields[goesBack && i < 2 ? 1 - i : i], kind.fields[i]);
   if (support) ShowSelection();
   return dialog;
 }

@@ -29,8 +29,11 @@ struct ShapeKind {
 
   bool ChangesSolid() const { return support == Sketch || support == Edges || support == Body; }
 
-  // Where its sketch stands on a face, it goes into this, which is against the sketch.
-  bool GoesIntoFace() const { return form == Cuts && fields.front().kind == ShapeField::Length; }
+  // Where its sketch stands on a face, it goes into this, which is against the sketch: the second length comes first.
+  bool GoesIntoFace() const {
+    auto isLength = [&](std::size_t i) { return i < fields.size() && fields[i].kind == ShapeField::Length; };
+    return form == Cuts && isLength(0) && isLength(1);
+  }
 };
 
 const std::vector<ShapeKind>& GetShapeKinds();
