@@ -101,6 +101,13 @@ Mirror* Desk::FindByWidget(const QWidget* widget) const {
   return nullptr;
 }
 
+std::vector<Mirror*> Desk::ListPanels() const {
+  std::vector<Mirror*> panels;
+  for (const QORDlgDialog* dialog : QORDlgDialog::GetShownDialogs())
+    if (Mirror* mirror = Find(dialog)) panels.push_back(mirror);
+  return panels;
+}
+
 Mirror& Desk::Show(QORDialog& widget, QWidget* parent) {
   if (Mirror* known = Find(&widget)) return *known;
   auto* mirror = new Mirror(widget);
@@ -141,7 +148,7 @@ void Desk::PaintAll() {
   }
   PaintMirrors();
   if (starting) return;
-  for (auto& [widget, mirror] : mirrors) mirror->OpenWindow();
+  for (Mirror* panel : ListPanels()) panel->OpenWindow();  // the last one gets the keyboard
 }
 
 // Frames make the mirrors of what they hold.

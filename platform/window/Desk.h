@@ -3,6 +3,7 @@
 // them whenever the application paints, and hands on what the user does. It decides nothing.
 #include <map>
 #include <memory>
+#include <vector>
 
 #include "panels/QORDialog.h"
 #include "window/Mirror.h"
@@ -32,6 +33,8 @@ class Desk {
   Mirror& Show(QORDialog& widget, QWidget* parent);
   Mirror* Find(const QORDialog* widget) const;  // null when it was never shown
   Mirror* FindByWidget(const QWidget* widget) const;
+
+  std::vector<Mirror*> ListPanels() const;  // that are open, in the order in which they were built
 
   // Who picks something for a panel, or clicks beside it, and types on means that panel: the one that had the keyboard
   // last among those that wait and can take this key. Answers what in it does; null when no panel can.
