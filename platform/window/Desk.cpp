@@ -10,7 +10,6 @@
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QInputDialog>
-#include <QKeyEvent>
 #include <QMainWindow>
 #include <QMessageBox>
 #include <QPushButton>
@@ -189,60 +188,6 @@ void Desk::Act(const std::function<void()>& action) {
     EndEntry();
     action();
   });
-}
-
-// ---- keys that were pressed beside a panel
-
-// For an answer, or for what people type. Toolbars and recorders only stand there, and panels of another document wait
-// until that is in front again.
-static bool IsWaiting(const QORDlgDialog& panel, const QWidget& widget) {
-  if (!panel.IsOwnDocumentShown() || !widget.isVisible() || !widget.isEnabled()) return false;
-  const bool asks = panel.GetOKButton()->GetVisibility() == QORDialog::Shown ||
-                    panel.GetCancelButton()->GetVisibility() == QORDialog::Shown;
-  return asks || FindFirstField(widget);
-}
-
-// Where people typed last, else the first one.
-static QWidget* FindField(QWidget& panel) {
-  return IsField(panel.focusWidget()) ? panel.focusWidget() : FindFirstField(panel);
-}
-
-// It may mean something in a field. Elsewhere it is OK, and never the button that has the keyboard.
-static QWidget* FindTakerOfEnter(QWidget& panel) {
-  if (IsField(panel.focusWidget())) return panel.focusWidget();
-  auto isDefault = [](const QPushButton* button) { return button->isDefault() && button->isVisible(); };
-  return std::ranges::any_of(panel.findChildren<QPushButton*>(), isDefault) ? &panel : nullptr;
-}
-
-static QWidget* FindTakerOfEscape(QWidget& panel) { return &panel; }
-
-using FindTakerIn = QWidget* (*)(QWidget& panel);
-static const std::map<int, FindTakerIn> takers{{Qt::Key_Return, FindTakerOfEnter},
-                                               {Qt::Key_Enter, FindTakerOfEnter},
-                                               {Qt::Key_Escape, FindTakerOfEscape},
-                                               {Qt::Key_Delete, FindField},
-                                               {Qt::Key_Backspace, FindField}};
-
-static FindTakerIn FindWay(const QKeyEvent& key) {
-  if (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)) return nullptr;
-  if (auto known = takers.find(key.key()); known != takers.end()) return known->second;
-  return !key.text().isEmpty() && key.text()[0].isPrint() ? FindField : nullptr;
-}
-
-QWidget* Desk::FindTaker(const QKeyEvent& key) const {
-  const FindTakerIn findIn = FindWay(key);
-  if (!findIn) return nullptr;
-  QWidget* taker = nullptr;
-  int latest = 0;
-  for (const auto& [shown, mirror] : mirrors) {
-    auto* panel = dynamic_cast<const QORDlgDialog*>(mirror->shown.Get());
-    if (!panel || mirror->typedIn < latest || !IsWaiting(*panel, *mirror->widget)) continue;
-    QWidget* found = findIn(*mirror->widget);
-    if (!found) continue;  // as in a list that people only look at beside the panel that asks them
-    taker = found;
-    latest = mirror->typedIn;
-  }
-  return taker;
 }
 
 // ---- the loop

@@ -1,14 +1,13 @@
 #pragma once
 // All that a person sees: the main window, dialogs, menus. Panels, viewers and trees are there without it; it paints
-// them whenever the application paints, and hands on what the user does. It decides nothing.
+// them whenever the application paints, and hands on what the user does, for them to decide what comes of it. Which
+// panel a key means that is pressed beside all of them is decided in keys_beside_panels.h.
 #include <map>
 #include <memory>
 #include <vector>
 
 #include "panels/QORDialog.h"
 #include "window/Mirror.h"
-
-class QKeyEvent;
 
 namespace qor {
 class MainWindow;
@@ -35,10 +34,6 @@ class Desk {
   Mirror* FindByWidget(const QWidget* widget) const;
 
   std::vector<Mirror*> ListPanels() const;  // that are open, in the order in which they were built
-
-  // Who picks something for a panel, or clicks beside it, and types on means that panel: the one that had the keyboard
-  // last among those that wait and can take this key. Answers what in it does; null when no panel can.
-  QWidget* FindTaker(const QKeyEvent& key) const;
 
   // Shows a box and waits for the user; as BoxHost has it.
   int Ask(QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title, BoxChoice* choice);

@@ -22,6 +22,7 @@
 #include "panels/QORDialog.h"
 #include "system/catalogs.h"
 #include "window/Desk.h"
+#include "window/keys_beside_panels.h"
 #include "window/kinds/kinds.h"
 #include "window/menus.h"
 
@@ -35,7 +36,7 @@ struct Window : QMainWindow {
 
   // Keys alone may start commands, such as Delete: only where no panel takes them.
   bool event(QEvent* event) override {
-    if (event->type() != QEvent::ShortcutOverride || !Desk::Get()->FindTaker(*static_cast<QKeyEvent*>(event)))
+    if (event->type() != QEvent::ShortcutOverride || !FindTaker(*static_cast<QKeyEvent*>(event)))
       return QMainWindow::event(event);
     event->accept();
     return true;
@@ -55,7 +56,7 @@ struct Window : QMainWindow {
   // The panel gets the keyboard after that. If it has closed, the desk would take that from this window and give it to
   // nobody.
   static bool TypeIntoPanel(QKeyEvent* event) {
-    QWidget* taker = Desk::Get()->FindTaker(*event);
+    QWidget* taker = FindTaker(*event);
     if (!taker) return false;
     QPointer<QWidget> panel = taker->window();
     if (IsField(taker)) GoOnIn(*taker);

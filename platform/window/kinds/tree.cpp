@@ -12,6 +12,7 @@
 
 #include "window/Desk.h"
 #include "window/drags.h"
+#include "window/keys_beside_panels.h"
 #include "window/kinds/kinds.h"
 #include "window/kinds/nodes.h"
 
@@ -102,7 +103,7 @@ class Tree : public QTreeWidget {
     static const int moves[] = {Qt::Key_Up,     Qt::Key_Down,     Qt::Key_Left, Qt::Key_Right,
                                 Qt::Key_PageUp, Qt::Key_PageDown, Qt::Key_Home, Qt::Key_End};
     bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-    if (enter && !Desk::Get()->FindTaker(*event))
+    if (enter && !FindTaker(*event))
       return ActOn(mirror, NodeOf(currentItem()),
                    [](QORNavigBox& box, QORGraphNode& node) { box.UserDoubleClick(node); });
     if (!std::ranges::count(moves, event->key())) return event->ignore();
