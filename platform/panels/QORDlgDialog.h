@@ -63,6 +63,12 @@ class QORDlgDialog : public QORDialog {
   // Why a number that was typed cannot be taken.
   QORUnicodeString GetFault() const;
 
+  // People leave it open while they work on something else, as to look something up. Once they have picked something
+  // for that, they seldom type for this one.
+  void SetLeftOpen() { isLeftOpen = true; }
+
+  bool IsLeftOpen() const { return isLeftOpen; }
+
   int UserEnter();  // presses OK, when that is the default button; 1 when it was done
 
   void SetBusyCursor(int busy = 1) { Change(busyCursor, busy); }
@@ -97,5 +103,5 @@ class QORDlgDialog : public QORDialog {
  private:
   QORDlgWindowButton *ok, *apply, *cancel, *close;
   int defaultButton = 1, busyCursor = 0, calls = 0;
-  bool goesOn = false;
+  bool goesOn = false, isLeftOpen = false;
 };

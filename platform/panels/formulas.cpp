@@ -223,6 +223,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
     if (!publisher) return nullptr;
     auto* dialog = new QORFrmDialog(qor::MainWindow(), GetName());
     dialog->AddResourcePath(qor::texts, GetName());
+    dialog->SetLeftOpen();
     list = new QORDlgMultiList(dialog, "List");
     list->SetCell({.justification = QORDlgCell::Whole});
     dialog->SetRowResizable(0);

@@ -83,6 +83,7 @@ class QOROptionsCommand : public qor::PagesCommand {
     }
     QORDlgDialog* dialog = PagesCommand::Build();
     if (!dialog) return nullptr;
+    dialog->SetLeftOpen();
     auto* reset = new QORDlgPushButton(dialog, "Reset");
     AddAnalyseNotificationCB(reset, reset->GetActivateNotification(), &QOROptionsCommand::OnReset);
     return dialog;

@@ -61,8 +61,10 @@ struct Window : QMainWindow {
     QPointer<QWidget> panel = taker->window();
     if (IsField(taker)) GoOnIn(*taker);
     QApplication::sendEvent(taker, event);
-    const Mirror* mirror = panel ? Desk::Get()->FindByWidget(panel) : nullptr;
-    if (mirror && mirror->shown->IsShown()) panel->activateWindow();
+    Mirror* mirror = panel ? Desk::Get()->FindByWidget(panel) : nullptr;
+    if (!mirror || !mirror->shown->IsShown()) return true;
+    panel->activateWindow();
+    mirror->TakeKeys();  // those that are typed before the desk has followed
     return true;
   }
 };

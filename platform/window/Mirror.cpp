@@ -140,6 +140,7 @@ void Mirror::SetVisible(bool visible) {
 void Mirror::TakeKeys() {
   static int times = 0;
   typedIn = ++times;
+  picksBefore = CountPicks();
 }
 
 // In the order of the Tab key: from the first entry to the last button, whichever was made first.

@@ -28,6 +28,7 @@ struct Mirror {
   bool refit = false;                                        // of a window: widgets came or went in it
   int calls = 0;                                             // of a dialog: those to the front that it followed
   int typedIn = 0;                                           // of a window: higher the later the keyboard came to it
+  long picksBefore = 0;                                      // what people had picked by then, as CountPicks has it
 
   bool IsOutdated() const { return shown && (shown->GetRevision() > painted || (stale && stale())); }
 

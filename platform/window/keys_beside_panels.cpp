@@ -3,21 +3,16 @@
 #include <QKeyEvent>
 #include <QPushButton>
 #include <algorithm>
+#include <functional>
 #include <map>
 
+#include "commands/selection/mouse.h"
 #include "panels/QORDlgDialog.h"
 #include "window/Desk.h"
 #include "window/kinds/kinds.h"
 
 namespace qor {
-// For an answer, or for what people type. Toolbars and recorders only stand there, and panels of another document wait
-// until that is in front again.
-static bool IsWaiting(const QORDlgDialog& panel, const QWidget& widget) {
-  if (!panel.IsOwnDocumentShown() || !widget.isVisible() || !widget.isEnabled()) return false;
-  const bool asks = panel.GetOKButton()->GetVisibility() == QORDialog::Shown ||
-                    panel.GetCancelButton()->GetVisibility() == QORDialog::Shown;
-  return asks || FindFirstField(widget);
-}
+// ---- what in a panel takes a key
 
 // Where people typed last, else the first one.
 static QWidget* FindField(QWidget& panel) {
@@ -33,32 +28,55 @@ static QWidget* FindTakerOfEnter(QWidget& panel) {
 
 static QWidget* FindTakerOfEscape(QWidget& panel) { return &panel; }
 
-using FindTakerIn = QWidget* (*)(QWidget& panel);
-static const std::map<int, FindTakerIn> takers{{Qt::Key_Return, FindTakerOfEnter},
-                                               {Qt::Key_Enter, FindTakerOfEnter},
-                                               {Qt::Key_Escape, FindTakerOfEscape},
-                                               {Qt::Key_Delete, FindField},
-                                               {Qt::Key_Backspace, FindField}};
+namespace {
+struct Way {
+  QWidget* (*findIn)(QWidget& panel) = nullptr;  // null: no panel takes the key
+  bool meansModel = false;                       // once people have picked something in it
+};
+}  // namespace
 
-static FindTakerIn FindWay(const QKeyEvent& key) {
-  if (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)) return nullptr;
-  if (auto known = takers.find(key.key()); known != takers.end()) return known->second;
-  return !key.text().isEmpty() && key.text()[0].isPrint() ? FindField : nullptr;
+static Way FindWay(const QKeyEvent& key) {
+  static const std::map<int, Way> known{{Qt::Key_Return, {FindTakerOfEnter}},
+                                        {Qt::Key_Enter, {FindTakerOfEnter}},
+                                        {Qt::Key_Escape, {FindTakerOfEscape, true}},
+                                        {Qt::Key_Delete, {FindField, true}},
+                                        {Qt::Key_Backspace, {FindField, true}}};
+  if (key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)) return {};
+  if (auto way = known.find(key.key()); way != known.end()) return way->second;
+  return {!key.text().isEmpty() && key.text()[0].isPrint() ? FindField : nullptr};
+}
+
+// ---- which panel
+
+static const QORDlgDialog& ShownBy(const Mirror* panel) { return static_cast<const QORDlgDialog&>(*panel->shown); }
+
+// For an answer, or for what people type. Toolbars and recorders only stand there, and panels of another document wait
+// until that is in front again.
+static bool IsWaiting(const Mirror* panel) {
+  const QORDlgDialog& shown = ShownBy(panel);
+  if (!shown.IsOwnDocumentShown() || !panel->widget->isVisible() || !panel->widget->isEnabled()) return false;
+  const bool asks = shown.GetOKButton()->GetVisibility() == QORDialog::Shown ||
+                    shown.GetCancelButton()->GetVisibility() == QORDialog::Shown;
+  return asks || FindFirstField(*panel->widget);
+}
+
+// People have picked something since they had the keyboard there.
+static bool IsLeft(const Mirror* panel) { return ShownBy(panel).IsLeftOpen() && panel->picksBefore < CountPicks(); }
+
+static std::vector<Mirror*> ListPossible(const Way& way) {
+  std::vector<Mirror*> panels = Desk::Get()->ListPanels();
+  std::erase_if(panels, std::not_fn(IsWaiting));
+  if (way.meansModel || !std::ranges::all_of(panels, IsLeft)) std::erase_if(panels, IsLeft);
+  return panels;
 }
 
 QWidget* FindTaker(const QKeyEvent& key) {
-  const FindTakerIn findIn = FindWay(key);
-  if (!findIn) return nullptr;
-  QWidget* taker = nullptr;
-  int latest = 0;
-  for (const Mirror* panel : Desk::Get()->ListPanels()) {
-    if (panel->typedIn < latest) continue;
-    if (!IsWaiting(static_cast<const QORDlgDialog&>(*panel->shown), *panel->widget)) continue;
-    QWidget* found = findIn(*panel->widget);
-    if (!found) continue;  // as in a list that people only look at beside the panel that asks them
-    taker = found;
-    latest = panel->typedIn;
-  }
-  return taker;
+  const Way way = FindWay(key);
+  if (!way.findIn) return nullptr;
+  std::vector<Mirror*> panels = ListPossible(way);
+  std::ranges::sort(panels, std::greater(), &Mirror::typedIn);
+  for (const Mirror* panel : panels)
+    if (QWidget* taker = way.findIn(*panel->widget)) return taker;
+  return nullptr;
 }
 }  // namespace qor

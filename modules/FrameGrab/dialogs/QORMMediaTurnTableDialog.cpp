@@ -20,6 +20,7 @@ QORMMediaTurnTableDialog::QORMMediaTurnTableDialog(QORDialog* parent, const QORS
   ++_nInstance;
   AddResourcePath("QORMMediaTurnTableDialog", "");
   SetTitle("TurnTable Controls");
+  SetLeftOpen();
   CreateControls();
   for (QORNotification* end : {GetOKNotification(), GetCancelNotification(), GetWindowCloseNotification()})
     Hear(this, end, [this](QORCommand*, QORNotification*, void*) { cb_Destroy(); });

@@ -68,9 +68,14 @@ static void ForgetMessage() {  // what was told of earlier actions
   if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage("");
 }
 
+static long picks = 0;
+
+long CountPicks() { return picks; }
+
 static const QORCommand* clicked;  // that took the last click; compared, never followed
 
 void Click(const Pointed& at) {
+  if (at.path) ++picks;
   clicked = CurrentCommands().GetRunning();
   ForgetMessage();
   if (at.path) EnterObject(at);
@@ -86,6 +91,7 @@ void DoubleClick(const Pointed& at) {
 }
 
 void Trap(const std::vector<QORPathElement_var>& paths, int modifier) {
+  ++picks;
   Turn::Get().Input([&] {
     auto* several = new QORMultiSel(paths);
     several->SetModifier(modifier);
@@ -103,6 +109,7 @@ static QORIContextualSubMenu_var SubMenuOf(const QORPathElement_var& path) {
 }
 
 std::vector<QORCmdAccess*> OpenContextualMenu(const Pointed& at) {
+  ++picks;
   std::vector<QORCmdAccess*> entries;
   auto add = [&](QORCmdAccess* first) {
     for (; first; first = first->GetNext()) entries.push_back(first);
@@ -131,6 +138,7 @@ std::vector<QORCmdAccess*> OpenContextualMenu(const Pointed& at) {
 const ContextualMenu* GetContextualMenu() { return opened ? &*opened : nullptr; }
 
 void OpenContextualMenuOf(Teller tell) {
+  ++picks;
   if (makeMenu) menu = makeMenu();
   auto* context = new QORContext(nullptr, -1);
   context->SetContextualMenu(menu);

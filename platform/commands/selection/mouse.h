@@ -26,6 +26,7 @@ void LeaveObject(const Pointed&, QORCommand* widget = nullptr);  // that shows i
 void Click(const Pointed&);
 void DoubleClick(const Pointed&);
 void Trap(const std::vector<QORPathElement_var>&, int modifier = 0);  // several objects at once
+long CountPicks();  // clicks on something, traps and contextual menus so far
 
 // The entries for the object: those of the object worked in, then what the one nearest the leaf adds. The running
 // command may add items to the menu, which the library of panels makes.
