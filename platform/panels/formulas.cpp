@@ -380,7 +380,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
                             transaction = features::Journal::Get().Current()] {
       if (!self) return;
       entries[at].step = QORHistory::FindStep(transaction);
-      QORHistory::HoldBack(entries[at].step, this);
+      QORHistory::HoldBack(entries[at].step, this, GetHome());
     });
   }
 

@@ -481,19 +481,28 @@ bool QORHistory::Withdraw(const Transactions& given) {
   return true;
 }
 
-using HeldSteps = std::vector<std::pair<qor::Weak<QORCommand>, QORHistory::Transactions>>;
+namespace {
+struct HeldStep {
+  qor::Weak<QORCommand> holder;
+  const QORCommandStack* home;
+  QORHistory::Transactions changes;
+};
+}  // namespace
 
-static HeldSteps& ListHeldBack() {
-  static auto* held = new HeldSteps;
-  std::erase_if(*held, [](const auto& one) { return !one.first; });
+static std::vector<HeldStep>& ListHeldBack() {
+  static auto* held = new std::vector<HeldStep>;
+  std::erase_if(*held, [](const HeldStep& step) { return !step.holder; });
   return *held;
 }
 
-void QORHistory::HoldBack(const Transactions& step, QORCommand* holder) { ListHeldBack().emplace_back(holder, step); }
+void QORHistory::HoldBack(const Transactions& step, QORCommand* holder, const QORCommandStack* home) {
+  ListHeldBack().push_back({holder, home, step});
+}
 
-QORHistory::Transactions QORHistory::ListRevocable() {
+QORHistory::Transactions QORHistory::ListRevocable(const Homes& closing) {
   Transactions changes = qor::StateEngine::ListRevocable();
-  for (const auto& [holder, step] : ListHeldBack()) changes.insert(changes.end(), step.begin(), step.end());
+  for (const HeldStep& step : ListHeldBack())
+    if (!std::ranges::count(closing, step.home)) std::ranges::copy(step.changes, std::back_inserter(changes));
   return changes;
 }
 
