@@ -48,12 +48,12 @@ int DialogCommand::Cancel(QORCommand*, QORNotification*) {
 }
 
 void DialogCommand::OnOK(QORCommand*, QORNotification*, void*) {
-  CurrentCommands().GetHistory().StandBeside();
+  if (StandsBeside()) CurrentCommands().GetHistory().StandBeside();
   if (Commit()) End();
 }
 
 void DialogCommand::OnApply(QORCommand*, QORNotification*, void*) {
-  CurrentCommands().GetHistory().StandBeside();
+  if (StandsBeside()) CurrentCommands().GetHistory().StandBeside();
   Commit();
 }
 

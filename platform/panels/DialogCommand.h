@@ -32,6 +32,8 @@ class DialogCommand : public QORCommand {
 
   virtual bool HasApply() const { return false; }
 
+  virtual bool StandsBeside() const { return true; }  // what it does is no work of the state command that runs
+
   virtual void Closed() {}  // last of all
 
   // It closes by itself when this is no more: deleted, moved to another place, or taken back. An object, or a path with

@@ -170,7 +170,9 @@ void QORCkeParamFrame::OnControl(QORCommand*, QORNotification*, void*) {
   if (status >= 0) Tell<QORDlgModifyNotification>();
 }
 
-void QORCkeParamFrame::OnFormula(QORCommand*, QORNotification*, void*) { qor::EditFormula(parameter, publisher); }
+void QORCkeParamFrame::OnFormula(QORCommand*, QORNotification*, void*) {
+  qor::EditFormula(parameter, publisher, *this);
+}
 
 // Any number of editors may show the same parameter.
 class QORCkeParamFrameMaker : public qor::Answers<qor::Object, QORICkeParamFrame> {

@@ -2,6 +2,7 @@
 
 #include "commands/agents/selection_request.h"
 #include "commands/dialogs/QORCommandStack.h"
+#include "commands/dialogs/QORStateCommand.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
 #include "commands/history/update_soon.h"
@@ -136,8 +137,9 @@ class ParameterCommand : public DialogCommand {
 
 class FormulaCommand : public ParameterCommand {
  public:
-  FormulaCommand(const QORICkeParm_var& parameter, const QORIParmPublisher_var& publisher)
-      : ParameterCommand("EditFormula", parameter), publisher(publisher) {}
+  FormulaCommand(const QORICkeParm_var& parameter, const QORIParmPublisher_var& publisher,
+                 QORStateCommand* asking = nullptr)
+      : ParameterCommand("EditFormula", parameter), publisher(publisher), asking(asking) {}
 
   // At the end. Another name takes the place of one that was inserted just before.
   void Insert(const QORUnicodeString& name) {
@@ -169,13 +171,26 @@ class FormulaCommand : public ParameterCommand {
     return false;
   }
 
+  // Asked for in the panel of a state command, it goes with that, as a value that people type there. Once that is over,
+  // it is a step like all other.
+  bool StandsBeside() const override { return !asking || asking.Get() != CurrentCommands().GetRunning(); }
+
  private:
   QORIParmPublisher_var publisher;
+  Weak<QORStateCommand> asking;
   std::string inserted;
 };
 
-void EditFormula(const QORICkeParm_var& parameter, const QORIParmPublisher_var& publisher) {
-  new FormulaCommand(parameter, publisher);  // starts by itself, and ends with its dialog
+// The state command in whose panel that stands; null in the list of formulas, or in properties. Not all panels hang
+// below their command, but people can only press something in those of the one that runs.
+static QORStateCommand* FindAsking(const QORCommand* widget) {
+  for (; widget; widget = widget->GetFather())
+    if (dynamic_cast<const DialogCommand*>(widget)) return nullptr;
+  return dynamic_cast<QORStateCommand*>(CurrentCommands().GetRunning());
+}
+
+void EditFormula(const QORICkeParm_var& parameter, const QORIParmPublisher_var& publisher, const QORCommand& asking) {
+  new FormulaCommand(parameter, publisher, FindAsking(&asking));  // starts by itself, and ends with its dialog
 }
 }  // namespace qor
 
@@ -393,9 +408,9 @@ class QORParamEditorCmd : public qor::DialogCommand {
 
   void OnModelChange(const char*, void*, QORNotification*, void*, long) { FillSoon(); }
 
-  // Undo tells it, too, and is no entry.
+  // Undo tells it, too, and is no entry. Nor is what belongs to the panel of a running command.
   void OnFormula(const char*, void*, QORNotification*, void*, long) {
-    if (FindOpen<qor::FormulaCommand>()) TakeEntry();
+    if (FindOpen<qor::FormulaCommand>() && qor::CurrentCommands().GetHistory().IsBeside()) TakeEntry();
     FillSoon();
   }
 

@@ -15,6 +15,7 @@ void SetFormula(const QORICkeParm_var& parameter, const QORUnicodeString& text, 
 // What people work in, as far as formulas reach: in a sketch, they know the names of the whole part.
 QORIParmPublisher_var PublisherAtWork();
 
-// Asks the user for it, beside whatever command is running.
-void EditFormula(const QORICkeParm_var& parameter, const QORIParmPublisher_var& publisher);
+// Asks the user for it, who has pressed a button in that widget. What belongs to a running command goes with its
+// Cancel.
+void EditFormula(const QORICkeParm_var& parameter, const QORIParmPublisher_var& publisher, const QORCommand& asking);
 }  // namespace qor

@@ -172,10 +172,12 @@ void QORHistory::Finish(const Transactions& changes) {
 
 void QORHistory::StandBeside() { turnBeside = qor::Turn::Get().Number(); }
 
+bool QORHistory::IsBeside() const { return turnBeside == qor::Turn::Get().Number(); }
+
 void QORHistory::Close() {
   Gather();
   // What follows from the start of a command is its own work.
-  bool isBeside = (turnBeside == qor::Turn::Get().Number() && !commands.HasStartedNow()) || !finished.empty();
+  bool isBeside = (IsBeside() && !commands.HasStartedNow()) || !finished.empty();
   auto* engine = commands.GetRunningEngine();
   if (engine && engine->GetHome() && !isBeside) {
     joined = 0;

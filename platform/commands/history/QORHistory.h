@@ -74,6 +74,7 @@ class QORHistory {
   void Finish(const Transactions&);    // of a command that is over: they stay when one that still waits is given up
   void Close();                        // what is under way becomes a step, or work of the state command that runs
   void StandBeside();                  // what this turn changes is no work of that one
+  bool IsBeside() const;
   void Join(int first);  // with everything since that transaction
   // What follows from leaving a place is one step with all that was done there, in whatever window. What was undone
   // there is one as well: who does it again from elsewhere leaves the place once more.
