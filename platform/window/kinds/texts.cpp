@@ -23,6 +23,24 @@ namespace {
 struct Entry : QLineEdit {
   Entry(QWidget* parent, Mirror& mirror) : QLineEdit(parent), mirror(mirror) {}
 
+  bool IsNumber() const { return dynamic_cast<const QORDlgSpinner*>(mirror.shown.Get()); }
+
+  // The first key replaces a number, however the keyboard came here. But who has clicked into it, moved in it or taken
+  // something away corrects a digit.
+  void SelectNumber() {
+    if (!IsNumber() || isEdited || Desk::Get()->IsTyping(&mirror)) return;
+    const int length = int(text().size());
+    setSelection(length, -length);  // where it is too narrow its beginning is seen
+  }
+
+  void Show(const QString& given) {
+    if (text() == given) return;
+    setText(given);
+    isEdited = false;
+    ShowBeginning(*this);
+    if (window()->focusWidget() == this) SelectNumber();
+  }
+
   // Whatever was not typed here is for the program to take back, or to do again.
   bool event(QEvent* event) override {
     auto* key = event->type() == QEvent::ShortcutOverride ? static_cast<QKeyEvent*>(event) : nullptr;
@@ -32,8 +50,21 @@ struct Entry : QLineEdit {
   }
 
   void keyPressEvent(QKeyEvent* event) override {
-    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return QLineEdit::keyPressEvent(event);
-    mirror.Act([this] { static_cast<QORDlgEditor&>(*mirror.shown).UserEnter(); });
+    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+      return mirror.Act([this] { static_cast<QORDlgEditor&>(*mirror.shown).UserEnter(); });
+    static const int corrections[] = {Qt::Key_Left, Qt::Key_Right,     Qt::Key_Home,
+                                      Qt::Key_End,  Qt::Key_Backspace, Qt::Key_Delete};
+    isEdited |= std::ranges::count(corrections, event->key()) > 0;
+    const bool isLetter = !event->text().isEmpty() && event->text()[0].isPrint();
+    if (isLetter || event->matches(QKeySequence::Paste)) SelectNumber();
+    QLineEdit::keyPressEvent(event);
+  }
+
+  // The right button only opens a menu, from which people may paste a number.
+  void mousePressEvent(QMouseEvent* event) override {
+    isEdited |= event->button() != Qt::RightButton;
+    SelectNumber();
+    QLineEdit::mousePressEvent(event);
   }
 
   // A value such as "15.5mm" is one word.
@@ -49,10 +80,12 @@ struct Entry : QLineEdit {
 
   void focusOutEvent(QFocusEvent* event) override {
     QLineEdit::focusOutEvent(event);
+    if (event->reason() != Qt::PopupFocusReason) isEdited = false;
     if (Desk::Get()->IsTyping(&mirror)) mirror.Act([] {});
   }
 
   Mirror& mirror;
+  bool isEdited = false;  // since the keyboard came here, and as long as the program writes nothing else
 };
 
 // Takes no key, and nothing pasted, that would make the text too long.
@@ -68,12 +101,9 @@ struct Room : QValidator {
 };
 }  // namespace
 
-static void PaintLine(QLineEdit& line, const QORDlgEditor& shown, const Mirror& mirror) {
+static void PaintLine(Entry& line, const QORDlgEditor& shown, const Mirror& mirror) {
   line.setReadOnly(shown.IsReadOnly());
-  QString text = ToScreen(shown.GetText());
-  if (Desk::Get()->IsTyping(&mirror) || line.text() == text) return;
-  line.setText(text);
-  ShowBeginning(line);
+  if (!Desk::Get()->IsTyping(&mirror)) line.Show(ToScreen(shown.GetText()));
 }
 
 static void ConnectLine(QLineEdit& line, Mirror& mirror) {
@@ -120,14 +150,14 @@ QWidget* FindFirstField(const QWidget& window, const QWidget* behind) {
   return field == all.end() ? nullptr : *field;
 }
 
-// The first key replaces a number, and the next ones go on. Any other text goes on from the beginning.
+// Texts go on behind what is there.
 void GoOnIn(QWidget& field) {
   field.setFocus();  // once its window has the keyboard
   auto* entry = dynamic_cast<Entry*>(&field);
   if (entry && Desk::Get()->IsTyping(&entry->mirror)) return;
-  if (entry && dynamic_cast<QORDlgSpinner*>(entry->mirror.shown.Get())) return entry->selectAll();
-  if (auto* line = qobject_cast<QLineEdit*>(&field)) return line->end(false);
-  static_cast<QPlainTextEdit&>(field).moveCursor(QTextCursor::End);
+  if (auto* line = qobject_cast<QLineEdit*>(&field)) line->end(false);
+  if (auto* text = qobject_cast<QPlainTextEdit*>(&field)) text->moveCursor(QTextCursor::End);
+  if (entry) entry->SelectNumber();
 }
 
 QWidget* MakeEditor(QORDlgEditor& shown, Mirror& mirror, QWidget* parent) {

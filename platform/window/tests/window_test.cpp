@@ -122,7 +122,7 @@ TEST_F(WindowTest, TypedTextArrivesWholeBeforeWhatFollows) {
   QTest::keyClicks(number, "x");
   QTest::keyClick(number, Qt::Key_Return);
   Settle();
-  EXPECT_EQ(number->text(), "0x") << "what cannot be read stays, to be mended";
+  EXPECT_EQ(number->text(), "x") << "what cannot be read stays, to be mended";
   EXPECT_EQ(ear.Read(), "Spinner:Activate");
 
   number->setText("15.99mm");
