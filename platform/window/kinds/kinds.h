@@ -42,8 +42,10 @@ QWidget* MakeTree(QORNavigBox&, Mirror&, QWidget* parent);
 
 // Fields are what people can type in now, and see.
 bool IsField(const QWidget* widget);
+bool IsNumberField(const QWidget* widget);
 // As the Tab key reaches them, also only behind another widget; null without one.
-QWidget* FindFirstField(const QWidget& window, const QWidget* behind = nullptr);
+QWidget* FindFirstField(const QWidget& window, const QWidget* behind = nullptr,
+                        bool (*isMeant)(const QWidget*) = IsField);
 void GoOnIn(QWidget& field);  // before a key that was pressed elsewhere
 
 void MendFileDialog(QFileDialog& dialog);  // where the toolkit falls short

@@ -16,6 +16,16 @@
 #include "window/kinds/kinds.h"
 
 namespace qor {
+static bool BeginsNumber(const QString& text) {
+  static const QString beginnings = "0123456789+-.";
+  return !text.isEmpty() && beginnings.contains(text[0]);
+}
+
+static void TypeOnIn(QWidget& field, QKeyEvent& key) {
+  GoOnIn(field);
+  QApplication::sendEvent(&field, &key);
+}
+
 namespace {
 struct Combo : QComboBox {
   Combo(QWidget* parent, Mirror& mirror) : QComboBox(parent), mirror(mirror) { setFocusPolicy(Qt::StrongFocus); }
@@ -24,6 +34,20 @@ struct Combo : QComboBox {
     mirror.Press();  // who listens may change the lines
     if (mirror.IsOutdated()) mirror.Repaint();
     QComboBox::showPopup();
+  }
+
+  // Letters lead to the line that begins with them, and digits do where all lines are numbers. Else whoever types a
+  // number after a choice means the value beside it.
+  void keyPressEvent(QKeyEvent* event) override {
+    const bool isElsewhere = BeginsNumber(event->text()) && !HasNumbers();
+    QWidget* field = isElsewhere ? FindFirstField(*window(), nullptr, IsNumberField) : nullptr;
+    field ? TypeOnIn(*field, *event) : QComboBox::keyPressEvent(event);
+  }
+
+  bool HasNumbers() const {
+    int line = 0;
+    while (line < count() && BeginsNumber(itemText(line))) ++line;
+    return line == count();
   }
 
   void mousePressEvent(QMouseEvent* event) override {
@@ -52,12 +76,8 @@ struct List : QTreeWidget {
   // Letters lead to the line that begins with them. Whoever types a number means the value of the selected line, if
   // there is a field for it behind the list.
   void keyPressEvent(QKeyEvent* event) override {
-    static const QString numbers = "0123456789+-.";
-    const bool isNumber = !event->text().isEmpty() && numbers.contains(event->text());
-    QWidget* field = isNumber ? FindFirstField(*window(), this) : nullptr;
-    if (!field) return QTreeWidget::keyPressEvent(event);
-    GoOnIn(*field);
-    QApplication::sendEvent(field, event);
+    QWidget* field = BeginsNumber(event->text()) ? FindFirstField(*window(), this) : nullptr;
+    field ? TypeOnIn(*field, *event) : QTreeWidget::keyPressEvent(event);
   }
 
   QSize sizeHint() const override {

@@ -144,9 +144,14 @@ bool IsField(const QWidget* widget) {
   return (line && !line->isReadOnly()) || (text && !text->isReadOnly());
 }
 
-QWidget* FindFirstField(const QWidget& window, const QWidget* behind) {
+bool IsNumberField(const QWidget* widget) {
+  auto* entry = dynamic_cast<const Entry*>(widget);
+  return entry && entry->IsNumber() && IsField(entry);
+}
+
+QWidget* FindFirstField(const QWidget& window, const QWidget* behind, bool (*isMeant)(const QWidget*)) {
   const auto all = window.findChildren<QWidget*>();
-  auto field = std::find_if(behind ? std::ranges::find(all, behind) : all.begin(), all.end(), IsField);
+  auto field = std::find_if(behind ? std::ranges::find(all, behind) : all.begin(), all.end(), isMeant);
   return field == all.end() ? nullptr : *field;
 }
 

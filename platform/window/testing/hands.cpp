@@ -196,6 +196,7 @@ static void Line(qor::Driver&, const Words& words) {
       combo->showPopup();
       combo->view()->setCurrentIndex(combo->model()->index(line, 0));
       QTest::keyClick(combo->view(), Qt::Key_Return);
+      combo->activateWindow();  // without a screen, the list that closed would keep the keyboard
     } else if (auto* list = qobject_cast<QTreeWidget*>(&widget)) {
       list->scrollToItem(list->topLevelItem(line));
       QRect place = list->visualItemRect(list->topLevelItem(line)) & list->viewport()->rect();

@@ -130,6 +130,23 @@ TEST_F(WindowTest, TypedTextArrivesWholeBeforeWhatFollows) {
   EXPECT_EQ(number->selectedText(), "15.99mm") << "a value is one word";
 }
 
+TEST_F(WindowTest, ANumberTypedOnAComboIsTheValueInItsPanel) {
+  auto* panel = new QORDlgDialog(window, "Panel");
+  auto* name = new QORDlgEditor(panel, "Name");
+  auto *kinds = new QORDlgCombo(panel, "Kinds"), *sizes = new QORDlgCombo(panel, "Sizes");
+  auto* length = new QORDlgSpinner(panel, "Length");
+  for (const char* kind : {"Bolt", "3 sides"}) kinds->SetLine(kind);
+  for (const char* size : {"10", "20"}) sizes->SetLine(size);
+  panel->Present(1);
+  TheDesk();
+  QTest::keyClick(&OnScreen(*sizes), '2');
+  QTest::keyClick(&OnScreen(*kinds), '3');
+  TheDesk().EndEntry();
+  EXPECT_EQ(length->GetValue(), 3);
+  EXPECT_EQ(name->GetText(), "");
+  EXPECT_EQ(sizes->GetSelect(), 1) << "where all lines are numbers, it leads to one of them";
+}
+
 // Who scrolls a panel passes over its combos.
 TEST_F(WindowTest, TheWheelChangesAComboOnlyAfterAClick) {
   TheDesk();
