@@ -141,12 +141,12 @@ class FormulaCommand : public ParameterCommand {
                  QORStateCommand* asking = nullptr)
       : ParameterCommand("EditFormula", parameter), publisher(publisher), asking(asking) {}
 
-  // At the end. Another name takes the place of one that was inserted just before.
+  // At the end, as if it was typed. Another name takes the place of one that was inserted just before.
   void Insert(const QORUnicodeString& name) {
     std::string text = entry->GetText().ToUtf8();
     if (!inserted.empty() && text.ends_with(inserted)) text.resize(text.size() - inserted.size());
     inserted = cke::Quoted(name.ToUtf8());
-    entry->SetText((text + inserted).c_str());
+    entry->UserType((text + inserted).c_str());
     GetDialog()->ComeToFront(true);  // from the list where the name was clicked: people go on typing here
   }
 

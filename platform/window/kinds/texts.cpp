@@ -7,6 +7,7 @@
 #include <QValidator>
 #include <algorithm>
 
+#include "commands/headers/QORCommandHeader.h"
 #include "panels/QORDlgSpinner.h"
 #include "window/Desk.h"
 #include "window/kinds/kinds.h"
@@ -17,6 +18,12 @@ static void ShowBeginning(QLineEdit& line) {
   constexpr int border = 8;
   if (!line.hasFocus() && line.fontMetrics().horizontalAdvance(line.text()) + border > line.width())
     line.setCursorPosition(0);
+}
+
+// On some screens the toolkit has other keys for the same.
+static bool Calls(const QKeyEvent& key, const char* command) {
+  const QORUnicodeString keys = QORCommandHeader::GetHeaderFromList(command)->GetAccelerator();
+  return QKeySequence(key.keyCombination()) == QKeySequence(ToScreen(keys));
 }
 
 namespace {
@@ -33,25 +40,32 @@ struct Entry : QLineEdit {
     setSelection(length, -length);  // where it is too narrow its beginning is seen
   }
 
+  // From now on, what was typed is for the program to take back. Who goes on in it stays where he is.
   void Show(const QString& given) {
-    if (text() == given) return;
+    const bool isOther = text() != given;
+    if (!isOther && !isUndoAvailable() && !isRedoAvailable()) return;
+    const int place = cursorPosition();
     setText(given);
+    if (!isOther) return setCursorPosition(place);
     isEdited = false;
     ShowBeginning(*this);
     if (window()->focusWidget() == this) SelectNumber();
   }
 
-  // Whatever was not typed here is for the program to take back, or to do again.
+  // Only what is being typed here is taken back here, or done again: all else is for the program.
   bool event(QEvent* event) override {
     auto* key = event->type() == QEvent::ShortcutOverride ? static_cast<QKeyEvent*>(event) : nullptr;
-    bool isElsewhere = key && ((key->matches(QKeySequence::Undo) && !isUndoAvailable()) ||
-                               (key->matches(QKeySequence::Redo) && !isRedoAvailable()));
-    return !isElsewhere && QLineEdit::event(event);
+    const bool isBack = key && Calls(*key, "Undo"), isForward = key && Calls(*key, "Redo");
+    if (!isBack && !isForward) return QLineEdit::event(event);
+    event->setAccepted(isBack ? isUndoAvailable() : isRedoAvailable());
+    return event->isAccepted();
   }
 
   void keyPressEvent(QKeyEvent* event) override {
     if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
       return mirror.Act([this] { static_cast<QORDlgEditor&>(*mirror.shown).UserEnter(); });
+    if (Calls(*event, "Undo")) return undo();
+    if (Calls(*event, "Redo")) return redo();
     static const int corrections[] = {Qt::Key_Left, Qt::Key_Right,     Qt::Key_Home,
                                       Qt::Key_End,  Qt::Key_Backspace, Qt::Key_Delete};
     isEdited |= std::ranges::count(corrections, event->key()) > 0;

@@ -130,6 +130,21 @@ TEST_F(WindowTest, TypedTextArrivesWholeBeforeWhatFollows) {
   EXPECT_EQ(number->selectedText(), "15.99mm") << "a value is one word";
 }
 
+// The rest is a step of its own, for the program to take back.
+TEST_F(WindowTest, AFieldTakesBackOnlyWhatIsBeingTyped) {
+  auto* panel = new QORDlgDialog(window, "Panel");
+  auto* editor = new QORDlgEditor(panel, "Editor");
+  panel->Present(1);
+  TheDesk();
+  auto& line = static_cast<QLineEdit&>(OnScreen(*editor));
+  QTest::keyClicks(&line, "long");
+  TheDesk().EndEntry();
+  TheDesk();
+  QTest::keyClicks(&line, "er");
+  QTest::keySequence(&line, QKeySequence("Ctrl+Z"));
+  EXPECT_EQ(line.text(), "long");
+}
+
 TEST_F(WindowTest, ANumberTypedOnAComboIsTheValueInItsPanel) {
   auto* panel = new QORDlgDialog(window, "Panel");
   auto* name = new QORDlgEditor(panel, "Name");
