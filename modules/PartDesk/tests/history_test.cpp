@@ -119,3 +119,48 @@ start Pocket "Sketch.4 40")"),
     before = after;
   }
 }
+
+// Others go on from what the list of formulas may still give up. The part is saved whatever becomes of it, and opens
+// again as people saw it.
+TEST_F(PartHistory, WhatIsGivenUpLeavesAPartThatOpensAgain) {
+  ASSERT_EQ(Play("start Sketch \"XY rectangle 0 0 100 60\""), "");
+  qor::Turn::Get().Input([&] {
+    for (const char* line : {"2DLine.1", "2DLine.2"}) Constrain("Length", line);
+    Constrain("On", "2DLine.4", "yz plane");
+    Constrain("On", "2DLine.1", "zx plane");
+  });
+  ASSERT_EQ(Play(R"(start Pad "Sketch.1 10"
+start Sketch "Pad.1:Top circle 0 0 5"
+start Pad "Sketch.2 10"
+save Start.QORPart)"),
+            "");
+  std::mt19937 random(7);
+  auto size = [&] { return "Pad.1\\Sketch.1\\Length." + std::to_string(1 + random() % 2); };
+  auto value = [&] { return std::to_string(60 + random() % 60); };
+  // Here, too, some lines only fail themselves.
+  const std::function<std::string()> actions[] = {
+      [&] { return "line Parameters/List PartBody\\" + size() + "\\Length\nset Parameters/Editor " + value(); },
+      [&] {
+        return "edit Plate\\PartBody\\" + size() + "\nset ConstraintEditor/Value " + value() +
+               "\npress ConstraintEditor/OK";
+      },
+      [&] { return "start Point \"1 2 3\""; },
+      [&] { return random() % 2 ? "undo" : "redo"; },
+      [&] { return random() % 2 ? "press Parameters/Cancel" : "start CalculatorHeader"; },
+  };
+  for (int life = 0; life < 12; ++life) {
+    std::string trail = "start CalculatorHeader";
+    ASSERT_EQ(Play("duplicate Start.QORPart Plate.QORPart\nopen Plate.QORPart\n" + trail), "");
+    for (int i = 0; i < 8; ++i) {
+      const std::string action = actions[random() % std::size(actions)]();
+      trail += "\n" + action;
+      Play(action);
+      ASSERT_EQ(Play("save"), "") << trail;
+    }
+    Play(random() % 2 ? "press Parameters/Cancel" : "press Parameters/OK");
+    const std::string seen = See();
+    ASSERT_EQ(Play("save\nclose\nopen Plate.QORPart"), "") << trail;
+    EXPECT_EQ(See(), seen) << trail;
+    Play("close");
+  }
+}

@@ -40,6 +40,8 @@ class Journal {
 
   bool IsPaused() const { return paused; }
 
+  bool Records(const Feature&) const;  // whether undo takes back what is done to it now
+
   bool MayRedo() const { return undone; }  // also for a while after all was done again
 
   bool IsEmpty(int number) const;                           // also asks the containers that undo their own content
@@ -118,7 +120,6 @@ class Journal {
  private:
   struct Transaction;
   using Range = std::vector<Transaction*>;
-  bool Records(const Feature&) const;
   void Enter(std::unique_ptr<Change>);
   void GiveAway(int first);
   void GoOn(int number);

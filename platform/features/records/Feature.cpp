@@ -273,6 +273,7 @@ void Feature::Exchange(Name name, bool& written, Value& value, std::uint64_t& ve
 void Feature::Put(Name name, bool written, Value value) {
   auto inMemory = [](const Value& v) { return std::holds_alternative<void*>(v); };
   std::uint64_t version = NextVersion();
+  DeclareAgain(name);
   if (inMemory(value) || inMemory(Read(name)))
     Exchange(name, written, value, version);  // never saved
   else
@@ -421,8 +422,12 @@ static std::uint64_t SerialAt(const Value& value, int position) {
 }
 
 // The first edit of a list starts from the default.
-static void StartList(Slot& slot, const Declaration* declared, const Value& shown) {
+void Feature::StartList(Name name) {
+  DeclareAgain(name);
+  Slot& slot = Get(name);
   if (slot.value.index() != 0) return;
+  const Declaration* declared = Declared(name);
+  const Value& shown = Read(name);
   Value list = EmptyList(declared ? declared->element : tk_specobject);
   std::visit(
       [&]<class T>(T& fresh) {
@@ -441,14 +446,14 @@ static ChangeKind KindOfEdit(const Slot& slot) {
 }
 
 void Feature::Insert(Name name, int position, Element element) {
-  StartList(Get(name), Declared(name), Read(name));
+  StartList(name);
   Do([name, edit = Edit{{position}, 0, std::move(element)}](Feature& f) mutable { f.TurnEdit(name, edit); },
      KindOfEdit(Get(name)));
   Rewritten(*this, name);
 }
 
 void Feature::Replace(Name name, int position, Element element) {
-  StartList(Get(name), Declared(name), Read(name));
+  StartList(name);
   Do(
       [name, out = Edit{{position}, SerialAt(Get(name).value, position), {}},
        in = Edit{{position}, 0, std::move(element)}](Feature& f) mutable {
@@ -462,7 +467,7 @@ void Feature::Replace(Name name, int position, Element element) {
 }
 
 void Feature::Erase(Name name, int position) {
-  StartList(Get(name), Declared(name), Read(name));
+  StartList(name);
   Do([name,
       edit = Edit{{position}, SerialAt(Get(name).value, position), {}}](Feature& f) mutable { f.TurnEdit(name, edit); },
      KindOfEdit(Get(name)));
@@ -520,9 +525,22 @@ void Feature::Declare(Declaration declaration) {
     Journal::Get().Record(*this, [name](Feature& f) { f.Undeclare(name); });
     return;
   }
+  declaration.step = Journal::Get().Records(*this) ? Journal::Get().Current() : 0;
   Do([name, place = declarations.size(), other = std::optional(std::move(declaration))](Feature& f) mutable {
     f.TurnDeclaration(name, place, other);
   });
+}
+
+// Steps are turned in any order. Each that gives a value to an attribute declares it as well, so that it is there as
+// long as one of them stays done. Nobody could open a document with a value that nothing declares.
+void Feature::DeclareAgain(Name name) {
+  Journal& journal = Journal::Get();
+  auto own = std::ranges::find(declarations, name, &Declaration::name);
+  if (own == declarations.end() || !own->step || own->step == journal.Current() || !journal.Records(*this)) return;
+  journal.Record(*this, [name, place = size_t(0), other = std::optional(*own)](Feature& f) mutable {
+    f.TurnDeclaration(name, place, other);
+  });
+  own->step = journal.Current();
 }
 
 void Feature::Undeclare(Name name) {

@@ -152,7 +152,9 @@ class Feature : public qor::Object {
   static Item TakeOut(std::vector<Item>&, size_t at, Spot&);
   template <class Item>
   static int PutIn(std::vector<Item>&, const Spot&, Item);  // its position
+  void StartList(Name);
   void TurnDeclaration(Name, size_t& place, std::optional<Declaration>&);
+  void DeclareAgain(Name);
 
   struct Built {
     int stamp;

@@ -55,6 +55,7 @@ struct Declaration {
   QORAttrInOut quality = sp_NEUTRAL;
   QORUnicodeString requiredType;
   int setting = 0;
+  int step = 0;  // the transaction that declared it last; 0: none takes it back
 
   bool HoldsLinks() const { return LinkKind(kind) || LinkKind(element); }
 

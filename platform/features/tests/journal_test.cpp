@@ -250,8 +250,9 @@ TEST(Journal, WhatWasMadeAndRemovedLivesWhenBothSaySo) {
   }
 }
 
-// Each step puts an element into a list, takes one out, or replaces one, and writes the same value anew. What there is
-// depends on which are undone, not on the order in which that happened.
+// Each step puts an element into a list, takes one out, or replaces one, and writes the same value anew, also to an
+// attribute that the first of them has declared. What there is depends on which are undone, not on the order in which
+// that happened.
 TEST(Journal, TurnsStepsInAnyOrder) {
   Part part;
   Journal& journal = Journal::Get();
@@ -264,11 +265,14 @@ TEST(Journal, TurnsStepsInAnyOrder) {
     std::string text;
     for (int i = 1; i <= At(cst)->Size(Key("Elements")); ++i) text += Get(cst, "Elements", i)->GetName().ToUtf8();
     EXPECT_EQ(numbers->GetDouble(1), At(length)->GetDouble(Key("Value")));
+    auto own = cst->GetAttribute("Own");
+    EXPECT_EQ(own ? own->GetDouble() : 0, At(length)->GetDouble(Key("Value")));
     return text + std::to_string(int(At(length)->GetDouble(Key("Value"))));
   };
   auto count = [&](int value) {
     SetValue(length, value);
     numbers->SetDouble(value, 1);
+    cst->AddAttribute("Own", tk_double, sp_NEUTRAL)->SetDouble(value);
   };
   std::array<int, 3> steps;
   steps[0] = journal.Begin();
@@ -283,7 +287,10 @@ TEST(Journal, TurnsStepsInAnyOrder) {
   journal.Commit();
   std::array<int, 3> order{0, 1, 2};
   do {
-    for (int i : order) journal.Undo(steps[i], steps[i]);
+    for (int i : order) {
+      journal.Undo(steps[i], steps[i]);
+      show();
+    }
     EXPECT_EQ(show(), "A0") << order[0] << order[1] << order[2];
     for (int i : {1, 2, 0}) journal.Redo(steps[i], steps[i]);
     EXPECT_EQ(show(), "A3") << order[0] << order[1] << order[2];
