@@ -51,6 +51,10 @@ struct Journal::Transaction {
   std::map<Document*, Contents> contents = {};  // of the documents that features were changed in
   bool hasDeeds = false;                        // holds more than what updates do
 
+  // While steps are taken back in passing: what was up to date after this one, and what is built on it for a moment.
+  std::vector<Ref<Feature>> built = {};
+  std::unique_ptr<Transaction> meanwhile = {};
+
   // Containers of all open documents take part, and most of them have nothing to turn back afterwards.
   void LetIdleOnesGo() {
     std::vector<Participant> idle;
@@ -412,8 +416,10 @@ static std::vector<Ref<Feature>> FeaturesOf(const std::vector<Change*>& changes)
 
 std::vector<Change*> Journal::ChangesOf(const Range& range) {
   std::vector<Change*> changes;
-  for (Transaction* t : range)
+  for (Transaction* t : range) {
     for (auto& change : t->changes) changes.push_back(change.get());
+    if (t->meanwhile) std::ranges::copy(ChangesOf({t->meanwhile.get()}), std::back_inserter(changes));
+  }
   return changes;
 }
 
@@ -436,29 +442,31 @@ bool Journal::Turn(const Range& range, Way way) {
 }
 
 // What stands on top steps aside meanwhile, and is done again on what there is then. So nothing remembers what has gone
-// from below it, and each step can be turned as if that had never been.
+// from below it, and each step can be turned as if that had never been. What was up to date after a step is so again,
+// at the latest once that was only taken back in passing.
 bool Journal::Pass(const Range& range, const Range& onTop, Way way, const std::vector<Ref<Feature>>& touched) {
+  const bool isForAMoment = passing && way == Back;
   Range all;
   std::ranges::merge(range, onTop, std::back_inserter(all), {}, &Transaction::number, &Transaction::number);
-  std::map<Transaction*, std::vector<Ref<Feature>>> built;
-  for (Transaction* t : all | std::views::reverse)
-    if (Holds(onTop, *t)) {
-      built[t] = ListBuilt(*t);
-      ExchangeInPassing(*t, Back);
-    } else if (way != Forward) {
-      Exchange({t}, way);
-    }
+  for (Transaction* t : all | std::views::reverse) {
+    const bool isOnTop = Holds(onTop, *t);
+    if (!isOnTop && way == Forward) continue;
+    if (t->built.empty() && (isOnTop || isForAMoment)) t->built = ListBuilt(*t);
+    if (t->meanwhile) Clear(*t->meanwhile);
+    t->meanwhile.reset();
+    isOnTop ? ExchangeInPassing(*t, Back) : Exchange({t}, way);
+  }
   bool areBuilt = true;
   for (Transaction* t : all) {
-    if (Holds(onTop, *t))
-      ExchangeInPassing(*t, Forward);
-    else if (way == Forward)
-      Exchange({t}, way);
+    const bool isOnTop = Holds(onTop, *t);
+    if (!isOnTop && way != Forward) continue;
+    isOnTop ? ExchangeInPassing(*t, Forward) : Exchange({t}, way);
+    const std::vector<Ref<Feature>> built = isForAMoment ? t->built : std::exchange(t->built, {});
     auto isBehind = [](auto& feature) { return !feature->IsNull() && !feature->clean; };
-    if (std::ranges::none_of(built[t], isBehind)) continue;
+    if (std::ranges::none_of(built, isBehind)) continue;
     if (way == Away && !t->hasDeeds) Clear(*t);  // else its results would be a step of their own
     TellInPassing(false, touched);               // whoever remembers something of how it was
-    areBuilt &= BuildAgain(*t, built[t]);
+    areBuilt &= BuildAgain(*t, built, isForAMoment);
     TellInPassing(true, touched);
   }
   return areBuilt;
@@ -495,7 +503,7 @@ std::vector<Ref<Feature>> Journal::ListBuilt(const Transaction& t) const {
 }
 
 // Whoever reads others comes after them, and brings them up to date. What fails stays as after any other update.
-bool Journal::BuildAgain(Transaction& t, const std::vector<Ref<Feature>>& built) {
+bool Journal::BuildAgain(Transaction& t, const std::vector<Ref<Feature>>& built, bool isForAMoment) {
   Begin();
   QORError* error = qor::Guard([&] {
     for (auto& feature : built | std::views::reverse)
@@ -506,7 +514,10 @@ bool Journal::BuildAgain(Transaction& t, const std::vector<Ref<Feature>>& built)
   Commit();
   auto given = std::move(transactions.back());
   transactions.pop_back();
-  t.Grow(*given);
+  if (isForAMoment)
+    t.meanwhile = std::move(given);
+  else
+    t.Grow(*given);
   return isBuilt;
 }
 
@@ -607,11 +618,17 @@ void Journal::Forget(const Document& document) {
   if (onThrownAway && document.IsChanged()) onThrownAway(document, ListUnsaved(document));
   std::vector<std::unique_ptr<Change>> changes;
   std::vector<Participant> participants;
+  std::vector<Ref<Feature>> built;
+  auto leave = [&](Transaction& t) {
+    TakeOut(t.changes, changes, [&](auto& change) { return change->feature->container->document == &document; });
+    TakeOut(t.built, built, [&](auto& feature) { return feature->container->document == &document; });
+    TakeOut(t.participants, participants, [&](Participant& p) { return p.container->document == &document; });
+    if (t.changed) t.changed->erase(&document);
+    t.contents.erase(const_cast<Document*>(&document));
+  };
   for (auto& t : transactions) {
-    TakeOut(t->changes, changes, [&](auto& change) { return change->feature->container->document == &document; });
-    TakeOut(t->participants, participants, [&](Participant& p) { return p.container->document == &document; });
-    if (t->changed) t->changed->erase(&document);
-    t->contents.erase(const_cast<Document*>(&document));
+    leave(*t);
+    if (t->meanwhile) leave(*t->meanwhile);
   }
   if (onForgotten) onForgotten(document);
 }

@@ -142,7 +142,7 @@ class Journal {
   bool Pass(const Range&, const Range& onTop, Way, const std::vector<Ref<Feature>>& touched);
   void TellInPassing(bool before, const std::vector<Ref<Feature>>& touched);
   std::vector<Ref<Feature>> ListBuilt(const Transaction&) const;
-  bool BuildAgain(Transaction&, const std::vector<Ref<Feature>>& built);
+  bool BuildAgain(Transaction&, const std::vector<Ref<Feature>>& built, bool isForAMoment);
   std::vector<std::unique_ptr<Transaction>> transactions;  // their numbers grow
   int open = 0, newest = 0, paused = 0, updates = 0;
   bool undone = false;  // there may be transactions that were undone
