@@ -58,9 +58,13 @@ void QORZRKContainer::Unpack(Log& log) {
   QORError* error = qor::Guard([&] { Run([&] { MakeObjects(*this, last, log.packed->objects.Unpack(*this)); }); });
   open = outer;
   TakeBack(made.events);
-  lastTag = last;
-  if (error) {
+  // What has no record, as nobody knew it any more, is made anew with a number of its own, which it keeps.
+  auto finish = [&] {
     transactions.erase(Passing);
+    while (lastTag > last && !FindKnown(lastTag)) --lastTag;
+  };
+  if (error) {
+    finish();
     qor::Raise(error);
   }
 
@@ -72,5 +76,5 @@ void QORZRKContainer::Unpack(Log& log) {
     if (auto* object = FindKnown(tag)) log.events.push_back({object, entered});
   }
   log.packed.reset();
-  transactions.erase(Passing);
+  finish();
 }

@@ -198,6 +198,46 @@ TEST_F(Geometry, OldStepsComeBackExactly) {
   }
 }
 
+// A step is done again long after those were forgotten that had made the other faces of its body.
+TEST_F(Geometry, NumbersOfOldFacesAreNotGivenAgain) {
+  QORIUndoTransaction_var undo = factory;
+  auto step = [&](auto&& work) {
+    int number = undo->NewTransaction();
+    work();
+    undo->CommitTransaction(number);
+    return number;
+  };
+  auto drill = [&](const QORBody_var& body, double x) {
+    QORBody_var tool = qor::CreateCylinder(factory, {{x, 0.5, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}, 0.1, 1);
+    QORBody_var drilled = qor::CombineBodies(factory, qor::Combination::Remove, body, tool);
+    tool->remove();
+    return drilled;
+  };
+  QORBody_var made, later;
+  int making = step([&] { made = drill(box, 0.3); });
+  int drilling = step([&] { later = drill(made, 0.7); });
+  int tag = later->tag();
+  auto remove = [&] { later->remove(), made->remove(); };
+  int tried = step(remove);
+  undo->AbortTransaction(tried);
+  int other = step(remove);
+  undo->ForgetTransaction(tried);
+  undo->AbortTransaction(other);
+  undo->ForgetTransaction(other);
+  undo->AbortTransaction(drilling);
+  undo->AbortTransaction(making);
+  made = later = nullptr;
+  for (int i = 0; i < 20; ++i) step([&] { factory->createPoint({0, 0, 0}); });
+  undo->ForgetTransaction(making);
+  undo->RedoTransaction(drilling);
+  later = factory->find(tag);
+  const std::string before = Describe(later);
+  made = drill(box, 0.5);
+  for (auto& cell : made->cells(-1)) EXPECT_TRUE(factory->find(cell->tag()) == cell);
+  EXPECT_EQ(Describe(later), before);
+  EXPECT_EQ(Load(qor::CreateGeoFactory(), Save(factory)), S_OK);
+}
+
 TEST_F(Geometry, ACylinderEndsWhereItDidLongAfterItsBodyWent) {
   QORIUndoTransaction_var undo = factory;
   QORBody_var body = Cylinder(3, 10);
