@@ -40,13 +40,14 @@ struct Entry : QLineEdit {
     setSelection(length, -length);  // where it is too narrow its beginning is seen
   }
 
-  // From now on, what was typed is for the program to take back. Who goes on in it stays where he is.
+  // From now on, what was typed is for the program to take back. Who goes on in it stays where he is, with what he has
+  // selected.
   void Show(const QString& given) {
     const bool isOther = text() != given;
     if (!isOther && !isUndoAvailable() && !isRedoAvailable()) return;
-    const int place = cursorPosition();
+    const int place = cursorPosition(), anchor = hasSelectedText() ? selectionStart() + selectionEnd() - place : place;
     setText(given);
-    if (!isOther) return setCursorPosition(place);
+    if (!isOther) return setSelection(anchor, place - anchor);
     isEdited = false;
     ShowBeginning(*this);
     if (window()->focusWidget() == this) SelectNumber();
@@ -62,8 +63,10 @@ struct Entry : QLineEdit {
   }
 
   void keyPressEvent(QKeyEvent* event) override {
-    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) {
+      isEdited = false;
       return mirror.Act([this] { static_cast<QORDlgEditor&>(*mirror.shown).UserEnter(); });
+    }
     if (Calls(*event, "Undo")) return undo();
     if (Calls(*event, "Redo")) return redo();
     static const int corrections[] = {Qt::Key_Left, Qt::Key_Right,     Qt::Key_Home,
@@ -92,14 +95,18 @@ struct Entry : QLineEdit {
     ShowBeginning(*this);
   }
 
+  // Who looks into another window comes back to the same place. After its own menu a text goes on being typed, but a
+  // number counts before: what is pasted replaces it.
   void focusOutEvent(QFocusEvent* event) override {
     QLineEdit::focusOutEvent(event);
-    if (event->reason() != Qt::PopupFocusReason) isEdited = false;
+    const bool isMenu = event->reason() == Qt::PopupFocusReason;
+    if (isMenu && !IsNumber()) return;
+    if (!isMenu && event->reason() != Qt::ActiveWindowFocusReason) isEdited = false;
     if (Desk::Get()->IsTyping(&mirror)) mirror.Act([] {});
   }
 
   Mirror& mirror;
-  bool isEdited = false;  // since the keyboard came here, and as long as the program writes nothing else
+  bool isEdited = false;  // since people went to this field, and as long as the program writes nothing else
 };
 
 // Takes no key, and nothing pasted, that would make the text too long.
@@ -176,7 +183,9 @@ void GoOnIn(QWidget& field) {
   if (entry && Desk::Get()->IsTyping(&entry->mirror)) return;
   if (auto* line = qobject_cast<QLineEdit*>(&field)) line->end(false);
   if (auto* text = qobject_cast<QPlainTextEdit*>(&field)) text->moveCursor(QTextCursor::End);
-  if (entry) entry->SelectNumber();
+  if (!entry) return;
+  entry->isEdited = false;
+  entry->SelectNumber();
 }
 
 QWidget* MakeEditor(QORDlgEditor& shown, Mirror& mirror, QWidget* parent) {

@@ -145,6 +145,42 @@ TEST_F(WindowTest, AFieldTakesBackOnlyWhatIsBeingTyped) {
   EXPECT_EQ(line.text(), "long");
 }
 
+// He may have looked into another program, or chosen something in the menu of the field.
+TEST_F(WindowTest, WhoComesBackToAFieldGoesOnWhereHeWas) {
+  auto* panel = new QORDlgDialog(window, "Panel");
+  auto* editor = new QORDlgEditor(panel, "Editor");
+  auto* spinner = new QORDlgSpinner(panel, "Spinner");
+  panel->Present(1);
+  TheDesk();
+  auto lookElsewhere = [] {
+    QWidget* panel = QApplication::activeWindow();
+    for (QWidget* one : {TheDesk().GetMainWindow(), panel}) {
+      one->activateWindow();
+      ASSERT_TRUE(QTest::qWaitFor([&] { return one->isActiveWindow(); }));
+      TheDesk();
+    }
+  };
+  auto& line = static_cast<QLineEdit&>(OnScreen(*editor));
+  QTest::keyClicks(&line, "long");
+  QTest::keyClick(&line, Qt::Key_Left, Qt::ShiftModifier);
+  lookElsewhere();
+  QTest::keyClicks(&line, "e");
+  EXPECT_EQ(line.text(), "lone") << "what was selected stays so";
+
+  QContextMenuEvent ask(QContextMenuEvent::Mouse, {2, 2}, line.mapToGlobal(QPoint(2, 2)));
+  QApplication::sendEvent(&line, &ask);
+  TheDesk();
+  QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_U);
+  EXPECT_EQ(line.text(), "long") << "Undo in the menu takes back what is being typed";
+
+  auto* number = OnScreen(*spinner).findChild<QLineEdit*>();
+  number->setFocus();
+  QTest::keyClick(number, Qt::Key_Home);
+  lookElsewhere();
+  QTest::keyClicks(number, "5");
+  EXPECT_EQ(number->text(), "50") << "a digit is corrected";
+}
+
 TEST_F(WindowTest, ANumberTypedOnAComboIsTheValueInItsPanel) {
   auto* panel = new QORDlgDialog(window, "Panel");
   auto* name = new QORDlgEditor(panel, "Name");
