@@ -8,6 +8,7 @@
 
 #include "commands/selection/mouse.h"
 #include "panels/QORDlgDialog.h"
+#include "panels/QORDlgNotify.h"
 #include "window/Desk.h"
 #include "window/kinds/kinds.h"
 
@@ -63,10 +64,18 @@ static bool IsWaiting(const Mirror* panel) {
 // People have picked something since they had the keyboard there.
 static bool IsLeft(const Mirror* panel) { return ShownBy(panel).IsLeftOpen() && panel->picksBefore < CountPicks(); }
 
+// What people pick or type may be for it. A message, or a list of what failed, only lies there until it is closed.
+static bool IsWorkedIn(const Mirror* panel) {
+  const QORDlgDialog& shown = ShownBy(panel);
+  const bool isConfirmed = shown.GetOKButton()->GetVisibility() == QORDialog::Shown;
+  return !IsLeft(panel) &&
+         ((isConfirmed && !dynamic_cast<const QORDlgNotify*>(&shown)) || FindFirstField(*panel->widget));
+}
+
 static std::vector<Mirror*> ListPossible(const Way& way) {
   std::vector<Mirror*> panels = Desk::Get()->ListPanels();
   std::erase_if(panels, std::not_fn(IsWaiting));
-  if (way.meansModel || !std::ranges::all_of(panels, IsLeft)) std::erase_if(panels, IsLeft);
+  if (way.meansModel || std::ranges::any_of(panels, IsWorkedIn)) std::erase_if(panels, IsLeft);
   return panels;
 }
 

@@ -4,7 +4,7 @@
 //
 // Some panels are left open beside the work, as to look something up (QORDlgDialog::IsLeftOpen). Once people have
 // picked something since they left such a panel, Delete, Backspace and Escape mean the model, and what they type is for
-// any other panel that waits.
+// any other panel in which they work.
 class QKeyEvent;
 class QWidget;
 
