@@ -30,8 +30,8 @@ struct Known {
   std::vector<Stand> stands;  // with the last value, before that and so on; at last as it was drawn
 };
 
-// With four former ones, both values that move a shape can be corrected once.
-constexpr std::size_t Remembered = 6, NumbersOfKnown = 2 + 3 * Remembered;
+// With three former ones, both values that move a shape can be corrected once. More would fit by chance.
+constexpr std::size_t Remembered = 5, NumbersOfKnown = 2 + 3 * Remembered;
 
 QORCrvLimits SeenFrom(double place, const QORCrvLimits& reach) { return {reach.low - place, reach.high - place}; }
 
@@ -51,24 +51,26 @@ double WayOfBoth(const QORCrvLimits& before, const QORCrvLimits& now) {
 }
 
 // People type one value after the other. Where both sides have gone as far since then, these belong together: the shape
-// was moved, and the sketch with it, or got other margins around the sketch.
-std::optional<double> PlaceByPair(const Stand& former, const QORCrvLimits& now) {
+// was moved, and the sketch with it, or got other margins around the sketch. How it was drawn only tells of moves: who
+// moves a plate by 5 and makes it 10 longer then has tried no margins.
+std::optional<double> PlaceByPair(const Stand& former, const QORCrvLimits& now, bool isDrawn) {
   const double low = now.low - former.reach.low, high = now.high - former.reach.high;
   if (std::abs(low) < Joined) return {};
   if (std::abs(low - high) < Joined) return former.place + low;
-  return std::abs(low + high) < Joined ? std::optional(former.place) : std::nullopt;
+  return std::abs(low + high) < Joined && !isDrawn ? std::optional(former.place) : std::nullopt;
 }
 
 // Where the sketch comes to stand, seen from where it stood. It usually goes that way, if that leads to a sound place.
 double FindPlace(const std::vector<Stand>& stands, const QORCrvLimits& now, double usual,
                  const std::function<bool(double)>& isSound) {
-  for (const Stand& former : stands)
-    if (const auto place = PlaceByPair(former, now); place && isSound(*place)) return *place;
+  const Stand& drawn = stands.back();
+  for (const Stand& former : stands) {
+    const auto place = PlaceByPair(former, now, IsSame(former.reach, drawn.reach));
+    if (place && isSound(*place)) return *place;
+  }
   if (isSound(usual)) return usual;
-  auto placeSince = [&](const Stand& former) { return former.place + WayOfBoth(former.reach, now); };
-  for (const Stand& former : stands)  // one side after the other went away from there
-    if (isSound(placeSince(former))) return placeSince(former);
-  return placeSince(stands.back());
+  // One side after the other went away from it. Where just one comes so near that it cuts the sketch, that stays.
+  return WayOfBoth(SeenFrom(drawn.place, drawn.reach), now);
 }
 
 double PlaceOf(const QORMathPoint2D& point, const QORMathVector2D& axis) { return (point - QORMathPoint2D()) * axis; }
