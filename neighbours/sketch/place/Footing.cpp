@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <functional>
+#include <span>
 
 #include "NumKit/QORMathBox.h"
 #include "features/stored_values.h"
@@ -51,23 +52,20 @@ double WayOfBoth(const QORCrvLimits& before, const QORCrvLimits& now) {
 }
 
 // People type one value after the other. Where both sides have gone as far since then, these belong together: the shape
-// was moved, and the sketch with it, or got other margins around the sketch. How it was drawn only tells of moves: who
-// moves a plate by 5 and makes it 10 longer then has tried no margins.
-std::optional<double> PlaceByPair(const Stand& former, const QORCrvLimits& now, bool isDrawn) {
+// was moved, and the sketch with it, or got other margins around the sketch.
+std::optional<double> PlaceByPair(const Stand& former, const QORCrvLimits& now) {
   const double low = now.low - former.reach.low, high = now.high - former.reach.high;
   if (std::abs(low) < Joined) return {};
   if (std::abs(low - high) < Joined) return former.place + low;
-  return std::abs(low + high) < Joined && !isDrawn ? std::optional(former.place) : std::nullopt;
+  return std::abs(low + high) < Joined ? std::optional(former.place) : std::nullopt;
 }
 
 // Where the sketch comes to stand, seen from where it stood. It usually goes that way, if that leads to a sound place.
 double FindPlace(const std::vector<Stand>& stands, const QORCrvLimits& now, double usual,
                  const std::function<bool(double)>& isSound) {
   const Stand& drawn = stands.back();
-  for (const Stand& former : stands) {
-    const auto place = PlaceByPair(former, now, IsSame(former.reach, drawn.reach));
-    if (place && isSound(*place)) return *place;
-  }
+  for (const Stand& former : std::span(stands).first(stands.size() - 1))
+    if (const auto place = PlaceByPair(former, now); place && isSound(*place)) return *place;
   if (isSound(usual)) return usual;
   // One side after the other went away from it. Where just one comes so near that it cuts the sketch, that stays.
   return WayOfBoth(SeenFrom(drawn.place, drawn.reach), now);

@@ -21,10 +21,11 @@ class Footing {
   };
 
   // How far the sketch goes along with the shape in that direction, which has this number. Where the shape lies as it
-  // did at a time that is remembered, so does the sketch. Where both sides have gone as far since then, the latest such
-  // time counts: the same way, and the sketch has gone with them; the other way, and it lies where it lay. Else it goes
-  // that way, or as far as both sides. These are the ones beside the sketch: a hole in a web does not ask for the
-  // flanges. All begins anew when one of both was moved in another way since.
+  // did before one of the last values, or as the sketch was drawn, that lies as it did then. Where both sides have gone
+  // as far since one of the last values, the latest such one counts: the same way, and the sketch has gone with them;
+  // the other way, and it lies where it lay. Else it goes that way, or as far as both sides. These are the ones beside
+  // the sketch: a hole in a web does not ask for the flanges. All begins anew when one of both was moved in another way
+  // since.
   double Follow(int number, const QORMathVector& direction, const Shape& before, const Shape& now,
                 const std::optional<double>& way = {}) const;
 
