@@ -7,6 +7,7 @@
 #include "PartKernel/constraints/feature/holding_nothing.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
+#include "commands/dialogs/engine.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/documents.h"
 #include "commands/history/turn.h"
@@ -90,7 +91,7 @@ void AssemblyNews::Look() {
     if (neighbours::CountConstraints(reference) && QORISpecObject_var(assembly)->IsUpToDate(nullptr))
       neighbours::NoteHeldPlaces(reference);
   }
-  if (!QORHistory::ListRevocable().empty()) return;
+  if (!qor::StateEngine::ListRevocable().empty()) return;
   waiting.Tell("PRDWorkshop", "Waiting");
   if (!PrdIsUpToDate(product)) return;
   broken.Tell("PartVerbs", "Delete.HoldingNothing");

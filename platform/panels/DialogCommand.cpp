@@ -28,8 +28,8 @@ int DialogCommand::Activate(QORCommand*, QORNotification*) {
     if (editor && GetHome()) EndWith(Take(new QORPathElement(editor->GetUIActiveObject())));
     AddAnalyseNotificationCB(dialog, dialog->GetOKNotification(), &DialogCommand::OnOK);
     if (HasApply()) AddAnalyseNotificationCB(dialog, dialog->GetApplyNotification(), &DialogCommand::OnApply);
-    for (auto* refusal : {dialog->GetCancelNotification(), dialog->GetWindowCloseNotification()})
-      AddAnalyseNotificationCB(dialog, refusal, &DialogCommand::OnRefusal);
+    if (HasCancel()) AddAnalyseNotificationCB(dialog, dialog->GetCancelNotification(), &DialogCommand::OnRefusal);
+    AddAnalyseNotificationCB(dialog, dialog->GetWindowCloseNotification(), &DialogCommand::OnRefusal);
     if (auto* layout = QORFrmLayout::GetCurrentLayout())
       AddCallback(layout->GetCallbackManager(), QORFrmEditor::EDITOR_CLOSE_ENDED, &DialogCommand::OnClosed);
   }

@@ -32,6 +32,8 @@ class DialogCommand : public QORCommand {
 
   virtual bool HasApply() const { return false; }
 
+  virtual bool HasCancel() const { return true; }  // else what people enter is done at once, and closing keeps it
+
   virtual bool StandsBeside() const { return true; }  // what it does is no work of the state command that runs
 
   virtual void Closed() {}  // last of all

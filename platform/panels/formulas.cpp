@@ -235,10 +235,11 @@ class QORParamEditorCmd : public qor::DialogCommand {
 
  protected:
   QORDlgDialog* Build() override {
-    if (!publisher) return nullptr;
+    if (!publisher || ReturnToOpen()) return nullptr;
     auto* dialog = new QORFrmDialog(qor::MainWindow(), GetName());
     dialog->AddResourcePath(qor::texts, GetName());
     dialog->SetLeftOpen();
+    dialog->SetDefaultButton(0);  // Enter is for the value: people type several in a row
     list = new QORDlgMultiList(dialog, "List");
     list->SetCell({.justification = QORDlgCell::Whole});
     dialog->SetRowResizable(0);
@@ -264,47 +265,22 @@ class QORParamEditorCmd : public qor::DialogCommand {
     return dialog;
   }
 
-  // Each entry was a step of its own until now.
-  bool Commit() override {
-    std::vector<QORHistory::Transactions> steps;
-    for (const Entry& entry : entries) steps.push_back(entry.step);
-    QORHistory::Unite(steps);
-    return true;
-  }
+  bool Commit() override { return true; }
 
-  // Takes the entries back, the last one first. Where something else was done since, the parameter gets its former
-  // value on top of that. What is no more as it was left then was changed elsewhere, or undone.
-  void Refuse() override {
-    qor::CurrentCommands().GetHistory().StandBeside();
-    for (auto& [parameter, before, after, step] : std::vector(entries.rbegin(), entries.rend())) {
-      if (qor::CurrentCommands().GetHistory().Withdraw(step) || !parameter || StateOf(parameter) != after) continue;
-      Restore(parameter, before);
-      qor::UpdateSoon();
-    }
-  }
+  void Refuse() override { qor::TellFault(*GetDialog()); }  // it closes all the same
+
+  bool HasCancel() const override { return false; }
 
  private:
-  // The formula, and the value where none computes it.
-  struct State {
-    QORUnicodeString formula, value;
-    bool operator==(const State&) const = default;
-  };
-
-  struct Entry {
-    QORICkeParm_var parameter;
-    State before, after;
-    QORHistory::Transactions step = {};  // empty when it became part of a command's work
-  };
-
-  static State StateOf(const QORICkeParm_var& parameter) {
-    return {qor::GetFormula(parameter), parameter->IsReadOnly() ? QORUnicodeString() : cke::Written(parameter)};
-  }
-
-  void Restore(const QORICkeParm_var& parameter, const State& state) const {
-    Flush(qor::Guard([&] {
-      qor::SetFormula(parameter, state.formula, publisher);
-      if (!parameter->IsReadOnly()) cke::Valuate(parameter, cke::Read(state.value, parameter));
-    }));
+  // One for each part, and for each window in which people work on it.
+  bool ReturnToOpen() const {
+    for (QORDlgDialog* dialog : QORDlgDialog::GetShownDialogs()) {
+      auto* open = dynamic_cast<QORParamEditorCmd*>(dialog->GetFather());
+      if (!open || open->GetHome() != GetHome() || !(open->publisher == publisher)) continue;
+      dialog->ComeToFront();
+      return true;
+    }
+    return false;
   }
 
   // For the value of what people select: if that took its place only then, the list could move away from the second
@@ -332,8 +308,8 @@ class QORParamEditorCmd : public qor::DialogCommand {
   void Follow(const QORICkeParm_var& parameter) {
     QORIParmEvents_var events = parameter;
     if (IsSubscribed(this, parameter, events->GetValueEventName())) return;
-    AddCallback(parameter, events->GetValueEventName(), &QORParamEditorCmd::OnModelChange);
-    AddCallback(parameter, events->GetDisplayEventName(), &QORParamEditorCmd::OnFormula);
+    for (const char* event : {events->GetValueEventName(), events->GetDisplayEventName()})
+      AddCallback(parameter, event, &QORParamEditorCmd::OnModelChange);
   }
 
   void Fill() {
@@ -352,7 +328,6 @@ class QORParamEditorCmd : public qor::DialogCommand {
     }
     if (!editor && !blank) KeepPlace();
     if (!editor) return list->ClearSelect();  // the line that was selected may be another parameter's now
-    present = StateOf(editor->GetParameter());
     SelectEdited();
   }
 
@@ -371,7 +346,8 @@ class QORParamEditorCmd : public qor::DialogCommand {
     for (QORDialog* named : {static_cast<QORDialog*>(editor.Get()), editor->Find("Label")})
       named->SetTitle(parameter->ShownName());
     AddAnalyseNotificationCB(editor, editor->GetModifyNotification(), &QORParamEditorCmd::OnEntry);
-    present = StateOf(parameter);
+    AddAnalyseNotificationCB(editor->GetValueControl(), QORDlgActivateNotification::Example(),
+                             &QORParamEditorCmd::OnEnter);
   }
 
   // The first click brought the field for the value. Now people type there.
@@ -379,25 +355,13 @@ class QORParamEditorCmd : public qor::DialogCommand {
     if (!FindOpen<qor::FormulaCommand>()) GetDialog()->ComeToFront();
   }
 
+  // Each is done at once, as a step of its own.
   void OnEntry(QORCommand*, QORNotification*, void*) {
     qor::CurrentCommands().GetHistory().StandBeside();
-    TakeEntry();
+    qor::UpdateSoon();
   }
 
-  void TakeEntry() {
-    if (!editor) return;
-    State before = std::exchange(present, StateOf(editor->GetParameter()));
-    if (before == present) return;
-    entries.push_back({editor->GetParameter(), before, present});
-    qor::UpdateSoon();
-    // Later the step may be joined with other work, which Cancel must leave alone.
-    qor::Turn::Get().AtEnd([this, self = qor::Weak<QORCommand>(this), at = entries.size() - 1,
-                            transaction = features::Journal::Get().Current()] {
-      if (!self) return;
-      entries[at].step = QORHistory::FindStep(transaction);
-      QORHistory::HoldBack(entries[at].step, this, GetHome());
-    });
-  }
+  void OnEnter(QORCommand*, QORNotification*, void*) { qor::TellFault(*editor); }
 
   // New dimensions of a sketch are there before the part is updated.
   void OnWork(const char*, void*, QORNotification*, void*, long) {
@@ -407,12 +371,6 @@ class QORParamEditorCmd : public qor::DialogCommand {
   }
 
   void OnModelChange(const char*, void*, QORNotification*, void*, long) { FillSoon(); }
-
-  // Undo tells it, too, and is no entry. Nor is what belongs to the panel of a running command.
-  void OnFormula(const char*, void*, QORNotification*, void*, long) {
-    if (FindOpen<qor::FormulaCommand>() && qor::CurrentCommands().GetHistory().IsBeside()) TakeEntry();
-    FillSoon();
-  }
 
   // Once for all that a turn changes.
   void FillSoon() {
@@ -426,8 +384,6 @@ class QORParamEditorCmd : public qor::DialogCommand {
 
   QORIParmPublisher_var publisher;
   std::vector<QORICkeParm_var> parameters;
-  std::vector<Entry> entries;
-  State present;  // of the parameter that is edited
   bool isFilling = false;
   QORDlgMultiList* list = nullptr;
   QORDlgFrame* place = nullptr;

@@ -175,6 +175,10 @@ void Desk::EndEntry() {
   mirror->shown->UserType(mirror->entry());
 }
 
+void Desk::DropEntry() {
+  if (Mirror* mirror = std::exchange(typing, nullptr)) mirror->painted = -1;
+}
+
 void Desk::Look(const std::function<void()>& action) {
   {
     Inside one(acting);

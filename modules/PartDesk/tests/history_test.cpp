@@ -120,8 +120,8 @@ start Pocket "Sketch.4 40")"),
   }
 }
 
-// Others go on from what the list of formulas may still give up. The part is saved whatever becomes of it, and opens
-// again as people saw it.
+// Values in the list of formulas are done at once, also while a dimension waits in its panel and may still be given up.
+// The part is saved whatever becomes of that, and opens again as people saw it.
 TEST_F(PartHistory, WhatIsGivenUpLeavesAPartThatOpensAgain) {
   ASSERT_EQ(Play("start Sketch \"XY rectangle 0 0 100 60\""), "");
   qor::Turn::Get().Input([&] {
@@ -142,11 +142,12 @@ save Start.QORPart)"),
       [&] { return "line Parameters/List PartBody\\" + size() + "\\Length\nset Parameters/Editor " + value(); },
       [&] {
         return "edit Plate\\PartBody\\" + size() + "\nset ConstraintEditor/Value " + value() +
-               "\npress ConstraintEditor/OK";
+               (random() % 2 ? "\npress ConstraintEditor/OK" : "");
       },
       [&] { return "start Point \"1 2 3\""; },
       [&] { return random() % 2 ? "undo" : "redo"; },
-      [&] { return random() % 2 ? "press Parameters/Cancel" : "start CalculatorHeader"; },
+      [&] { return random() % 2 ? "press Parameters/Close" : "start CalculatorHeader"; },
+      [&] { return "press ConstraintEditor/Cancel"; },
   };
   for (int life = 0; life < 12; ++life) {
     std::string trail = "start CalculatorHeader";
@@ -157,7 +158,7 @@ save Start.QORPart)"),
       Play(action);
       ASSERT_EQ(Play("save"), "") << trail;
     }
-    Play(random() % 2 ? "press Parameters/Cancel" : "press Parameters/OK");
+    Play(random() % 2 ? "press ConstraintEditor/Cancel" : "press ConstraintEditor/OK");
     const std::string seen = See();
     ASSERT_EQ(Play("save\nclose\nopen Plate.QORPart"), "") << trail;
     EXPECT_EQ(See(), seen) << trail;

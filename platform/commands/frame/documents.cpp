@@ -6,6 +6,7 @@
 #include <ranges>
 #include <set>
 
+#include "commands/dialogs/engine.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/boxes.h"
@@ -225,32 +226,12 @@ static features::DocumentSet ListNeeded(const Documents& leaving = {}) {
   return needed;
 }
 
-// As long as one lives, people close these editors. The list of formulas closes with its own, and what they entered
-// there stays on what they see: they are asked about it, and it is written. If they think better of it, the list holds
-// it again.
-class Closing {
- public:
-  explicit Closing(const std::vector<QORFrmEditor*>& editors) : before(std::exchange(homes, {})) {
-    for (QORFrmEditor* editor : editors) homes.push_back(&editor->GetCommands());
-  }
-
-  ~Closing() { homes = before; }
-
-  Closing(const Closing&) = delete;
-
-  static const QORHistory::Homes& GetHomes() { return homes; }
-
- private:
-  static inline QORHistory::Homes homes;
-  const QORHistory::Homes before;
-};
-
 // Answers what the work finds where people have only done what they completed. What commands would take back if they
 // were cancelled belongs in no file, and nobody is asked about it.
 template <class Work>
 static auto AsCompleted(Work&& work) {
   decltype(work()) found{};
-  features::Journal::Get().Without(QORHistory::ListRevocable(Closing::GetHomes()), [&] { found = work(); });
+  features::Journal::Get().Without(StateEngine::ListRevocable(), [&] { found = work(); });
   return found;
 }
 
@@ -629,7 +610,6 @@ bool CloseWindowForUser(QORFrmWindow& window) {
     window.DeleteWindow();
     return true;
   }
-  const Closing closing({editor});
   Discarded discarded;
   if (editor->GetDocument() && !SaveChangesForUser({features::Ref<QORDocument>(editor->GetDocument())}, discarded))
     return false;
@@ -650,7 +630,6 @@ static std::vector<QORFrmEditor*> ListSourcesFirst() {
 
 bool CloseAllForUser() {
   const std::vector<QORFrmEditor*> editors = ListSourcesFirst();
-  const Closing all(editors);
   Documents closing;
   Discarded discarded;
   for (QORFrmEditor* editor : editors) {

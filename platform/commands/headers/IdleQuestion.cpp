@@ -1,8 +1,8 @@
 #include "commands/headers/IdleQuestion.h"
 
+#include "commands/dialogs/engine.h"
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORFrmEditor.h"
-#include "commands/history/QORHistory.h"
 #include "features/records/Session.h"
 #include "features/update/Update.h"
 
@@ -23,7 +23,7 @@ void IdleQuestion::AskIfNew() {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   const QORBaseUnknown* now = editor ? editor->GetActivePath().GetLeafElement() : nullptr;
   std::uint64_t latest = features::Session::Get().changes;
-  const bool isSettledNow = QORHistory::ListRevocable().empty();
+  const bool isSettledNow = StateEngine::ListRevocable().empty();
   if (changes == latest && active == now && isSettled == isSettledNow) return;
   features::CompareInputs();
   changes = latest;

@@ -456,58 +456,6 @@ QORHistory::Transactions QORHistory::FindStep(int transaction) {
   return {};
 }
 
-void QORHistory::Unite(const std::vector<Transactions>& steps) {
-  std::vector<Step> all;
-  bool isOpen = false;
-  for (Step& step : Steps().done) {
-    const bool isMeant = std::ranges::count(steps, step.changes) > 0;
-    if (isMeant && isOpen) {
-      all.back().changes.insert(all.back().changes.end(), step.changes.begin(), step.changes.end());
-      all.back().documents.merge(step.documents);
-    } else {
-      all.push_back(std::move(step));
-    }
-    isOpen = isMeant;
-  }
-  Steps().done = std::move(all);
-}
-
-bool QORHistory::Withdraw(const Transactions& given) {
-  auto& done = Steps().done;
-  auto found = std::ranges::find(done, given, &Step::changes);
-  if (found == done.end()) return false;
-  const Documents documents = found->documents;
-  done.erase(found);
-  TakeBack(given);
-  EndRedo(documents, this);
-  return true;
-}
-
-namespace {
-struct HeldStep {
-  qor::Weak<QORCommand> holder;
-  const QORCommandStack* home;
-  QORHistory::Transactions changes;
-};
-}  // namespace
-
-static std::vector<HeldStep>& ListHeldBack() {
-  static auto* held = new std::vector<HeldStep>;
-  std::erase_if(*held, [](const HeldStep& step) { return !step.holder; });
-  return *held;
-}
-
-void QORHistory::HoldBack(const Transactions& step, QORCommand* holder, const QORCommandStack* home) {
-  ListHeldBack().push_back({holder, home, step});
-}
-
-QORHistory::Transactions QORHistory::ListRevocable(const Homes& closing) {
-  Transactions changes = qor::StateEngine::ListRevocable();
-  for (const HeldStep& step : ListHeldBack())
-    if (!std::ranges::count(closing, step.home)) std::ranges::copy(step.changes, std::back_inserter(changes));
-  return changes;
-}
-
 // ---- the no-engine
 
 int QORDiaNoEngine::NewTransaction(int) {

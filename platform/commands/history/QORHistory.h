@@ -52,17 +52,6 @@ class QORHistory {
 
   // The step that was made with that transaction; empty while a command keeps it.
   static Transactions FindStep(int transaction);
-  // Makes one step of those that stand together, with nothing else between them.
-  static void Unite(const std::vector<Transactions>& steps);
-  // Takes a step back for good, if it is still that one and nothing more.
-  bool Withdraw(const Transactions& given);
-
-  // What people see and may still give up: the work of commands that would take it back, and steps that a panel holds
-  // as long as it lives. It belongs in no file. But such a panel takes nothing back when its home closes, so there its
-  // steps count like all others.
-  using Homes = std::vector<const QORCommandStack*>;
-  static Transactions ListRevocable(const Homes& closing = {});
-  static void HoldBack(const Transactions& step, QORCommand* holder, const QORCommandStack* home);
 
   // What the frame calls.
   static void Open();                  // what follows can be undone
@@ -74,8 +63,7 @@ class QORHistory {
   void Finish(const Transactions&);    // of a command that is over: they stay when one that still waits is given up
   void Close();                        // what is under way becomes a step, or work of the state command that runs
   void StandBeside();                  // what this turn changes is no work of that one
-  bool IsBeside() const;
-  void Join(int first);  // with everything since that transaction
+  void Join(int first);                // with everything since that transaction
   // What follows from leaving a place is one step with all that was done there, in whatever window. What was undone
   // there is one as well: who does it again from elsewhere leaves the place once more.
   void CloseVisit(const QORBaseUnknown_var& place, const std::function<void()>& leave);
@@ -108,6 +96,7 @@ class QORHistory {
   static bool IsGone(const Step&);  // nothing is left of it
   static void EndRedo(const Documents& changed, const QORHistory* maker);
   static void JoinUndone(const void* place, const std::function<void()>& leave);
+  bool IsBeside() const;
   void Gather();
   void AddToLast(const Transactions&);
   const void* GetPlace() const;

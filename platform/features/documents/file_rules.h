@@ -2,7 +2,6 @@
 // What happens to the files of people, in six rules. Below each stands the function that tells which documents or files
 // it is about: whoever saves, closes or opens documents does what these answer. "Needed" is what windows need that stay
 // open. "Changed" is what people completed: a value that waits for OK is in no file, and nobody is asked about it.
-// Values in the list of formulas are asked about when that closes with its window.
 #include <string>
 
 #include "features/documents/QORDocument.h"

@@ -24,12 +24,17 @@ struct Dialog : QDialog {
   Dialog(QORDlgDialog& shown, Mirror& mirror, QWidget* parent) : QDialog(parent), shown(shown), mirror(mirror) {}
 
   void reject() override {  // Escape
-    mirror.Act([this] { shown.GetCloseButton()->UserPress(); });
+    Desk::Get()->DropEntry();
+    Close();
   }
 
   void closeEvent(QCloseEvent* event) override {
     event->ignore();
-    reject();
+    Close();
+  }
+
+  void Close() {
+    mirror.Act([this] { shown.GetCloseButton()->UserPress(); });
   }
 
   QORDlgDialog& shown;
