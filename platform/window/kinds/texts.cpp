@@ -211,6 +211,7 @@ QWidget* MakeSpinner(QORDlgSpinner& shown, Mirror& mirror, QWidget* parent) {
     QToolButton* arrow = arrows.emplace_back(new QToolButton(spinner));
     arrow->setArrowType(step > 0 ? Qt::UpArrow : Qt::DownArrow);
     arrow->setAutoRepeat(true);
+    arrow->setFocusPolicy(Qt::NoFocus);  // the Tab key leads from number to number
     QObject::connect(arrow, &QToolButton::clicked,
                      [step, &shown, &mirror] { mirror.Act([&] { shown.UserStep(step); }); });
     row->addWidget(arrow);
