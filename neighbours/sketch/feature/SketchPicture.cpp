@@ -12,6 +12,7 @@
 #include "neighbours/build_step.h"
 #include "neighbours/sketch/feature/Profile.h"
 #include "neighbours/sketch/feature/elements.h"
+#include "neighbours/sketch/feature/projection.h"
 #include "neighbours/sketch/settling/rings.h"
 
 namespace neighbours {
@@ -127,6 +128,7 @@ int SketchPicture::AddOutside(const QORISpecObject_var& feature) {
   features.push_back(feature);
   const int element = elements[feature->GetImpl()] = picture.Add(Look(feature));
   if (QORI2DImportedGeometry_var(feature)) picture.edges[element] = reference.Look(feature);
+  if (IsEndless(feature)) picture.endless.insert(element);
   return element;
 }
 

@@ -15,11 +15,13 @@ static std::vector<int> ListElements(const Picture& picture) {
   return all;
 }
 
-static void AddTo(QORMathBox2D& extent, const Drawn& drawn) {
-  if (drawn.shape == Drawn::Point) return extent.AddInside(drawn.At(0));
+static std::vector<QORMathPoint2D> ListPlaces(const Drawn& drawn) {
+  if (drawn.shape == Drawn::Point) return {drawn.At(0)};
   const QORCrvLimits limits = drawn.Limits();
+  std::vector<QORMathPoint2D> places;
   for (double part : {0.0, 0.25, 0.5, 0.75, 1.0})
-    extent.AddInside(drawn.Evaluate(limits.low + part * (limits.high - limits.low)));
+    places.push_back(drawn.Evaluate(limits.low + part * (limits.high - limits.low)));
+  return places;
 }
 
 Figures::Figures(const Picture& picture) : Figures(picture, ListElements(picture)) {}
@@ -33,7 +35,7 @@ Figures::Figures(const Picture& picture, const std::vector<int>& elements) : num
     for (int& element : figure) {
       element = elements[std::size_t(element)];
       numbers[std::size_t(element)] = int(extents.size()) - 1;
-      AddTo(extent, picture.Look(element));
+      for (const QORMathPoint2D& place : ListPlaces(picture.Look(element))) extent.AddInside(place);
     }
   }
 }
@@ -48,6 +50,26 @@ bool Figures::LiesAroundAny(int outer) const {
   for (int i = 0; i < int(figures.size()); ++i)
     if (LiesAround(outer, i)) return true;
   return false;
+}
+
+bool Figures::StandsOn(const Picture& picture, int figure, int edge) const {
+  const Drawn line = picture.Look(edge);
+  const bool isEndless = picture.endless.contains(edge);
+  const double length = line.shape == Drawn::Line ? line.Limits().high : 0;
+  const QORMathVector2D along = length > 0 ? 1 / length * line.Along() : QORMathVector2D(1, 0);
+  QORMathBox2D extent;  // along the edge and across it
+  for (int element : figures[std::size_t(figure)])
+    for (const QORMathPoint2D& place : ListPlaces(picture.Look(element))) {
+      const QORMathVector2D way = place - line.At(0);
+      extent.AddInside({isEndless ? 0 : along * way, along ^ way});
+    }
+  const QORMathPoint2D low = extent.GetLow(), high = extent.GetHigh();
+  return std::max(low.GetX() - length, low.GetY()) < Joined && std::min(high.GetX(), high.GetY()) > -Joined;
+}
+
+bool Figures::IsSizedFrom(const Picture& picture, int edge, int element) const {
+  const Numbers apart = picture.Measure({FindRelation(QOR2DCstType_Distance), {edge, element, -1}});
+  return !apart.empty() && std::abs(apart[0]) > Joined && StandsOn(picture, Of(element), edge);
 }
 
 std::vector<Picture::Condition> FindJoints(const Picture& picture, double trace) {

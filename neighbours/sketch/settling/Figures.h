@@ -23,7 +23,13 @@ class Figures {
 
   bool LiesAroundAny(int outer) const;
 
+  // Whether the distance of this element from an edge of the solid is a size of its figure: that stands on the edge
+  // with another element, or the edge runs through it.
+  bool IsSizedFrom(const Picture& picture, int edge, int element) const;
+
  private:
+  bool StandsOn(const Picture& picture, int figure, int edge) const;
+
   std::vector<std::vector<int>> figures;
   std::vector<int> numbers;  // by element
   std::vector<QORMathBox2D> extents;

@@ -6,9 +6,13 @@
 #include <utility>
 
 #include "knowledge/outside/sketch_codes.h"
+#include "neighbours/sketch/settling/Figures.h"
+#include "neighbours/sketch/settling/Price.h"
 #include "neighbours/sketch/settling/Upright.h"
 #include "neighbours/sketch/settling/keep_still.h"
 #include "neighbours/sketch/settling/keep_straight.h"
+#include "neighbours/sketch/settling/mishaps.h"
+#include "neighbours/sketch/settling/take_along.h"
 #include "neighbours/sketch/settling/turning.h"
 
 namespace neighbours {
@@ -22,6 +26,19 @@ Drawn Longer(const Drawn& drawn, double reach) {
   QORMathVector2D along = drawn.Along(), more = reach / along.Norm() * along;
   QORMathPoint2D start = drawn.At(0) - more, end = drawn.At(1) + more;
   return {Drawn::Line, {start.GetX(), start.GetY(), end.GetX(), end.GetY()}};
+}
+
+// Whether the distance is a size that is measured from an edge which moved.
+bool IsSizeFromMoved(const Picture& picture, const Picture& former, const Picture::Condition& condition) {
+  auto isMoved = [&](int one) {
+    return picture.edges.contains(one) && !AreNear(former.Look(one).numbers, picture.Look(one).numbers);
+  };
+  const auto& elements = condition.elements;
+  const auto edge = std::ranges::find_if(elements, isMoved);
+  if (edge == elements.end()) return false;
+  const Figures figures(former);
+  return std::ranges::any_of(
+      elements, [&](int one) { return picture.drawn.contains(one) && figures.IsSizedFrom(former, *edge, one); });
 }
 }  // namespace
 
@@ -38,7 +55,7 @@ void Phases::LeadFromOldPlaces(double growth) {
         int element = picture.conditions[std::size_t(condition)].elements[i];
         const auto edge = picture.edges.find(element);
         if (edge == picture.edges.end()) continue;
-        Drawn before = Turned(edge->second, -leaning), now = picture.Look(element);
+        Drawn before = edge->second, now = picture.Look(element);
         for (double& number : before.numbers) number *= growth;
         if (AreNear(before.numbers, now.numbers)) continue;
         auto [leader, isNew] = leaders.try_emplace(element, int(picture.elements.size()));
@@ -75,8 +92,7 @@ bool Phases::SolveAlongAxes(const Picture& there, const Clash& clash, const std:
 }
 
 Clash Phases::TryToSettle(double growth) {
-  leaning = FindLeaning(picture.Seen());
-  const Upright upright(picture, leaning);
+  const Upright upright(picture, FindLeaning(picture.Seen()));
   const Picture there = picture;
   auto solveStraight = [&] { return SolveFromOldPlaces(growth, SolveStraight); };
   const Clash clash = SolveFromOldPlaces(growth, neighbours::Solve);
@@ -87,6 +103,11 @@ Clash Phases::TryToSettle(double growth) {
   listener("Straight lines stay so", there, picture);
   haveWishesHeld = KeepStill(there, picture, solveStraight);
   listener("As little as possible moves", there, picture);
+  const Numbers solved = picture.numbers;
+  haveTakenAlong = TakeAlong(there, picture);
+  if (picture.numbers == solved) return {};
+  haveWishesHeld = true;
+  listener("Figures take along what is drawn in them", there, picture);
   return {};
 }
 
@@ -95,6 +116,31 @@ bool Phases::Settles(const Picture& there, const std::function<Clash()>& settle)
   const bool holds = settle().conditions.empty();
   const Numbers numbers = std::exchange(picture, there).numbers;
   if (holds) std::copy_n(numbers.begin(), picture.numbers.size(), picture.numbers.begin());
+  return holds;
+}
+
+// What moves as a whole does so before anything gets another size, or the holes of a plate would not know which of its
+// sides to go along with. What stands on an edge that moved goes there first, too. Where neither is the case, all
+// values come at once.
+bool Phases::SettleMoved() {
+  const Picture there = picture, former = there.WithFormerEdges();
+  auto isDrawn = [&](int one) { return one < 0 || there.drawn.contains(one); };
+  bool standsOnMoved = false;
+  for (Picture::Condition& condition : picture.conditions) {
+    if (condition.relation->value != Relation::Length || former.Holds(condition)) continue;
+    const bool isFromMoved = IsSizeFromMoved(there, former, condition);
+    if (isFromMoved || std::ranges::all_of(condition.elements, isDrawn)) condition.value = former.Measure(condition)[0];
+    standsOnMoved |= isFromMoved;
+  }
+  haveTakenAlong = false;
+  bool holds = !(picture == there) && picture.AsksForChange() && SettleAsExpected(1).conditions.empty() &&
+               (haveTakenAlong || standsOnMoved);
+  picture.conditions = there.conditions;
+  for (auto& [edge, before] : picture.edges) before = picture.Look(edge);
+  holds =
+      holds && SettleAsExpected(1).conditions.empty() && IsSound(there, picture) && !PriceOf(there, picture).leaning;
+  if (!holds) picture = there;
+  picture.edges = there.edges;
   return holds;
 }
 

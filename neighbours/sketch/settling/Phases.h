@@ -13,7 +13,7 @@ class Phases {
 
   Phases(Picture& picture, Listener listener) : picture(picture), listener(std::move(listener)) {}
 
-  Clash SettleAsExpected() { return SettleAsExpected(1); }
+  Clash SettleAsExpected() { return SettleMoved() ? Clash() : SettleAsExpected(1); }
 
   bool HaveWishesHeld() const { return haveWishesHeld; }  // in the last drawing, all that could be had together
 
@@ -29,6 +29,7 @@ class Phases {
   Clash TryToSettle(double growth);
   Clash SettleAsExpected(double growth);
   bool Settles(const Picture& there, const std::function<Clash()>& settle);
+  bool SettleMoved();
   bool SettleAboutAxis(double growth);
   bool SettleTurned(double growth);
   Picture::Family FamilyOf(const Clash& clash) const;
@@ -36,7 +37,7 @@ class Phases {
 
   Picture& picture;
   const Listener listener;
-  double leaning = 0;  // of the drawing that is settled
   bool haveWishesHeld = true;
+  bool haveTakenAlong = false;  // figures that moved in the last drawing, what is drawn in them
 };
 }  // namespace neighbours

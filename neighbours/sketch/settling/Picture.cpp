@@ -40,6 +40,14 @@ bool Picture::HaveEdgesMoved() const {
                              [this](auto& edge) { return !AreNear(edge.second.numbers, Look(edge.first).numbers); });
 }
 
+Picture Picture::WithFormerEdges() const {
+  Picture former = *this;
+  for (auto& [edge, before] : edges)
+    for (std::size_t i = 0; i < before.numbers.size(); ++i)
+      former.numbers[std::size_t(elements[std::size_t(edge)].places[i])] = before.numbers[i];
+  return former;
+}
+
 bool Picture::AsksForChange() const { return HaveEdgesMoved() || !HoldsAsIn(*this); }
 
 std::vector<Drawn> Picture::Seen() const {

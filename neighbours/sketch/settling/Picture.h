@@ -46,6 +46,7 @@ struct Picture {
   std::vector<Condition> conditions;
   std::set<int> drawn = {};         // elements that people drew: all others are part of the axis, or
   std::map<int, Drawn> edges = {};  // edges of the solid, with the places where the drawing knew them last
+  std::set<int> endless = {};       // those that come from planes, of which only a piece is drawn
   std::set<int> led = {};           // elements that come from their old places to where they are held
   std::set<int> laying = {};        // conditions that lay one element on the other one for the first time
   std::vector<int> profile = {};    // elements whose outlines go on lying to each other as they do
@@ -60,6 +61,7 @@ struct Picture {
   bool HoldsAsIn(const Picture& there) const;    // all of them, and what is held lies where it does there
   bool KeepsHeldOf(const Picture& there) const;  // only that
   bool HaveEdgesMoved() const;                   // since the drawing knew them last
+  Picture WithFormerEdges() const;               // where it knew them
   bool AsksForChange() const;                    // else it can stay as it is
   std::vector<Drawn> Seen() const;               // what people drew
   std::vector<int> ListRemembered() const;       // that and the edges: their places make the reference

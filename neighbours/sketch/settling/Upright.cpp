@@ -121,7 +121,7 @@ std::vector<Picture::Condition> FindRounded(const Picture& picture) {
 }
 }  // namespace
 
-Drawn Turned(const Drawn& drawn, double by) {
+static Drawn Turned(const Drawn& drawn, double by) {
   Drawn turned = drawn;
   for (std::size_t i = 0; by != 0 && i + 1 < drawn.numbers.size(); i += 2)
     TurnedBy(drawn.At(int(i / 2)), by).GetCoord(turned.numbers[i], turned.numbers[i + 1]);
@@ -149,6 +149,7 @@ double FindLeaning(const std::vector<Drawn>& drawing) {
 Upright::Upright(Picture& picture, double leaning) : picture(picture), before(picture), leaning(leaning) {
   if (leaning == 0) return;
   Turn(-leaning);
+  for (auto& [edge, drawn] : picture.edges) drawn = Turned(drawn, -leaning);
   Straighten();
 }
 
@@ -178,6 +179,7 @@ void Upright::Straighten() {
 Upright::~Upright() {
   if (leaning == 0) return;
   Turn(leaning);
+  picture.edges = before.edges;
   LeaveUntouched();
 }
 

@@ -10,8 +10,6 @@ namespace neighbours {
 // back by that. 0 where much lies along the axes already.
 double FindLeaning(const std::vector<Drawn>& drawing);
 
-Drawn Turned(const Drawn& drawn, double by);  // about the origin
-
 // As long as it lives, the picture is turned back by that angle, and what was typed along the axes lies along them.
 class Upright {
  public:

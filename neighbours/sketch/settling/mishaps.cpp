@@ -165,4 +165,8 @@ Mishaps FindMishaps(const Picture& before, const Picture& now) {
   if (found.passed.empty()) found.blocked = crossing;
   return found;
 }
+
+bool IsSound(const Picture& before, const Picture& now) {
+  return !FindMishaps(before, now).Weight() && FindStrays(before, now).empty();
+}
 }  // namespace neighbours

@@ -23,4 +23,7 @@ struct Mishaps {
 };
 
 Mishaps FindMishaps(const Picture& before, const Picture& now);
+
+// Nothing went wrong, and outlines lie to each other as they did.
+bool IsSound(const Picture& before, const Picture& now);
 }  // namespace neighbours

@@ -6,14 +6,6 @@
 
 namespace neighbours {
 namespace {
-// With the edges of the solid where the drawing knew them last.
-Picture BeforeEdgesMoved(Picture picture) {
-  for (auto& [edge, before] : picture.edges)
-    for (std::size_t i = 0; i < before.numbers.size(); ++i)
-      picture.numbers[std::size_t(picture.elements[std::size_t(edge)].places[i])] = before.numbers[i];
-  return picture;
-}
-
 class OneByOne {
  public:
   OneByOne(const Picture& start, const Settle& settle);
@@ -33,7 +25,7 @@ class OneByOne {
 };
 
 OneByOne::OneByOne(const Picture& start, const Settle& settle) : reached(start), start(start), settle(settle) {
-  const Picture former = BeforeEdgesMoved(start);
+  const Picture former = start.WithFormerEdges();
   for (int i = 0; i < int(start.conditions.size()); ++i) {
     Picture::Condition& condition = reached.conditions[std::size_t(i)];
     if (condition.relation->value == Relation::None || former.Holds(condition)) continue;

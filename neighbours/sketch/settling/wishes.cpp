@@ -50,7 +50,7 @@ class Listing {
   bool GetsOtherRadius(int element) const;
   bool HasOwnCentre(int element) const;
   void AddInLine(const std::set<int>& straight);
-  bool Places(int other, int element) const;
+  bool Places(const Picture::Condition& condition, int other, int element) const;
   bool SharesCentre(int element, int figure) const;
   void AddContents();
   void AddLeft();
@@ -90,6 +90,7 @@ class Listing {
   }
 
   Picture& picture;
+  const Picture former;  // before edges of the solid moved
   const Mishaps& mishaps;
   const int count;           // of elements, without the copies
   std::vector<Drawn> drawn;  // by element
@@ -103,6 +104,7 @@ class Listing {
 
 Listing::Listing(Picture& picture, const std::set<int>& straight, const Mishaps& mishaps)
     : picture(picture),
+      former(picture.WithFormerEdges()),
       mishaps(mishaps),
       count(int(picture.elements.size())),
       figures(picture),
@@ -134,22 +136,24 @@ Listing::Listing(Picture& picture, const std::set<int>& straight, const Mishaps&
 }
 
 // What gets another distance to an edge of its solid, to the outline around it or to a figure beside it moves as a
-// whole. From an axis people measure the size of a figure as well, and from an outer wall that of an inner outline.
+// whole. From an axis people measure the size of a figure as well, from an outer wall that of an inner outline, and
+// from a plane or edge that of a figure which stands there.
 void Listing::FindPlaced() {
   for (auto& condition : picture.conditions) {
     if (condition.relation->value != Relation::Length) continue;
     if (picture.Holds(condition)) continue;
     for (int one : condition.elements)
       for (int other : condition.elements)
-        if (one >= 0 && other >= 0 && Places(other, one)) isPlaced[std::size_t(figures.Of(one))] = true;
+        if (one >= 0 && other >= 0 && Places(condition, other, one)) isPlaced[std::size_t(figures.Of(one))] = true;
   }
   for (auto& [inner, side] : mishaps.left) isPlaced[std::size_t(figures.Of(inner))] = true;
   for (int line : mishaps.blocked) isPlaced[std::size_t(figures.Of(line))] = false;
 }
 
-bool Listing::Places(int other, int element) const {
-  if (picture.edges.contains(other)) return true;
+// An edge that moved takes along what has its distance from there.
+bool Listing::Places(const Picture::Condition& condition, int other, int element) const {
   const int figure = figures.Of(element), its = figures.Of(other);
+  if (picture.edges.contains(other)) return former.Holds(condition) || !figures.IsSizedFrom(former, other, element);
   const bool isAxis = picture.IsLine(other) && figures.Around(other).size() == 1;
   return !HaveWalls(figure, its) && !isAxis && !figures.LiesAround(figure, its);
 }
