@@ -13,7 +13,12 @@ struct Outline {
   std::vector<int> elements;
   std::vector<Drawn> was, is;
 
-  bool HasMoved() const { return !std::ranges::equal(was, is, AreNear, &Drawn::numbers, &Drawn::numbers); }
+  // Nothing when it is another one now.
+  std::optional<QORMathVector2D> Way() const {
+    const QORMathVector2D way = is[0].At(0) - was[0].At(0);
+    auto hasGone = [&](const Drawn& one, const Drawn& now) { return AreNear(Shifted(one, way).numbers, now.numbers); };
+    return std::ranges::equal(was, is, hasGone) ? std::optional(way) : std::nullopt;
+  }
 };
 
 // Whether they lead round to where they began: an even number of them ends in each corner.
@@ -132,11 +137,14 @@ bool IsInsideOut(const Picture& before, const Picture& now, int element) {
 std::vector<Stray> FindStrays(const Picture& before, const Picture& now) {
   std::vector<Stray> strays;
   const std::vector<Outline> outlines = ListOutlines(before, now);
-  std::vector<bool> hasMoved;
-  for (const Outline& outline : outlines) hasMoved.push_back(outline.HasMoved());
+  std::vector<std::optional<QORMathVector2D>> ways;
+  for (const Outline& outline : outlines) ways.push_back(outline.Way());
+  auto wentTogether = [&](std::size_t i, std::size_t k) {
+    return ways[i] && ways[k] && (*ways[i] - *ways[k]).Norm() < Joined;
+  };
   for (std::size_t i = 0; i < outlines.size(); ++i)
     for (std::size_t k = 0; k < outlines.size(); ++k) {
-      if (i == k || !(hasMoved[i] || hasMoved[k])) continue;
+      if (i == k || wentTogether(i, k)) continue;
       const auto was = FindLying(outlines[i].was, outlines[k].was), is = FindLying(outlines[i].is, outlines[k].is);
       if (!was || !is || *was == Lying::Across || *was == *is) continue;
       Stray& stray = strays.emplace_back(FindPassed(outlines[i], outlines[k]));
