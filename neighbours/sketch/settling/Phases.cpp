@@ -40,6 +40,20 @@ bool IsSizeFromMoved(const Picture& picture, const Picture& former, const Pictur
   return std::ranges::any_of(
       elements, [&](int one) { return picture.drawn.contains(one) && figures.IsSizedFrom(former, *edge, one); });
 }
+
+// Answers whether one of them is measured from an edge that moved.
+bool PutFormerSizes(Picture& picture) {
+  const Picture there = picture, former = there.WithFormerEdges();
+  auto isDrawn = [&](int one) { return one < 0 || there.drawn.contains(one); };
+  bool standsOnMoved = false;
+  for (Picture::Condition& condition : picture.conditions) {
+    if (condition.relation->value != Relation::Length || former.Holds(condition)) continue;
+    const bool isFromMoved = IsSizeFromMoved(there, former, condition);
+    if (isFromMoved || std::ranges::all_of(condition.elements, isDrawn)) condition.value = former.Measure(condition)[0];
+    standsOnMoved |= isFromMoved;
+  }
+  return standsOnMoved;
+}
 }  // namespace
 
 // What is tied to geometry that moved goes with it, all the way from its old place: in one step that could pass it, and
@@ -123,22 +137,16 @@ bool Phases::Settles(const Picture& there, const std::function<Clash()>& settle)
 // sides to go along with. What stands on an edge that moved goes there first, too. Where neither is the case, all
 // values come at once.
 bool Phases::SettleMoved() {
-  const Picture there = picture, former = there.WithFormerEdges();
-  auto isDrawn = [&](int one) { return one < 0 || there.drawn.contains(one); };
-  bool standsOnMoved = false;
-  for (Picture::Condition& condition : picture.conditions) {
-    if (condition.relation->value != Relation::Length || former.Holds(condition)) continue;
-    const bool isFromMoved = IsSizeFromMoved(there, former, condition);
-    if (isFromMoved || std::ranges::all_of(condition.elements, isDrawn)) condition.value = former.Measure(condition)[0];
-    standsOnMoved |= isFromMoved;
-  }
+  const Picture there = picture;
+  const bool standsOnMoved = PutFormerSizes(picture);
+  if (picture == there) return false;
   haveTakenAlong = false;
-  bool holds = !(picture == there) && picture.AsksForChange() && SettleAsExpected(1).conditions.empty() &&
-               (haveTakenAlong || standsOnMoved);
+  const bool haveMoved =
+      picture.AsksForChange() && SettleAsExpected(1).conditions.empty() && (haveTakenAlong || standsOnMoved);
   picture.conditions = there.conditions;
   for (auto& [edge, before] : picture.edges) before = picture.Look(edge);
-  holds =
-      holds && SettleAsExpected(1).conditions.empty() && IsSound(there, picture) && !PriceOf(there, picture).leaning;
+  const bool holds = haveMoved && SettleAsExpected(1).conditions.empty() && IsSound(there, picture) &&
+                     !PriceOf(there, picture).leaning;
   if (!holds) picture = there;
   picture.edges = there.edges;
   return holds;
