@@ -118,7 +118,7 @@ Clash Phases::TryToSettle(double growth) {
   haveWishesHeld = KeepStill(there, picture, solveStraight);
   listener("As little as possible moves", there, picture);
   const Numbers solved = picture.numbers;
-  haveTakenAlong = TakeAlong(there, picture);
+  haveTakenAlong = !picture.isStage && TakeAlong(there, picture);
   if (picture.numbers == solved) return {};
   haveWishesHeld = true;
   listener("Figures take along what is drawn in them", there, picture);

@@ -51,6 +51,7 @@ struct Picture {
   std::set<int> laying = {};        // conditions that lay one element on the other one for the first time
   std::vector<int> profile = {};    // elements whose outlines go on lying to each other as they do
   int turningAxis = -1;             // about which a shape of it turns
+  bool isStage = false;             // on the way to a value, where nothing goes along
 
   bool operator==(const Picture&) const = default;
 

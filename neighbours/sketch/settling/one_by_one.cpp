@@ -60,11 +60,14 @@ bool OneByOne::Goes(int condition, double value) {
   return true;
 }
 
+// What is drawn in a figure does not go along with it here: it would do so in some of the stages only.
 bool OneByOne::GoesInStages(int condition, double value) {
   constexpr int Stages = 4;
   const double from = reached.conditions[std::size_t(condition)].value;
+  reached.isStage = true;
   for (int stage = 1; stage <= Stages; ++stage)
     if (!Goes(condition, from + (value - from) * stage / Stages)) return false;
+  reached.isStage = false;
   return true;
 }
 
