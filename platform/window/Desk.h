@@ -46,7 +46,7 @@ class Desk {
   void BeginEntry(Mirror* mirror);
 
   void EndEntry();
-  void DropEntry();  // by Escape: what he was typing never counts
+  void DropEntry();  // what he was typing never counts
 
   bool IsTyping(const Mirror* mirror) const { return typing == mirror; }
 

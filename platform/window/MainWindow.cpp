@@ -48,10 +48,7 @@ struct Window : QMainWindow {
     const bool escapes = event->key() == Qt::Key_Escape;
     Weak<QORCommand> running = CurrentCommands().GetRunning();
     bool hasEnded = false;
-    if (escapes) {
-      Desk::Get()->DropEntry();  // the panel in which he types may not have the keyboard yet
-      Desk::Get()->Act([&] { Turn::Get().Input([&] { hasEnded = CurrentCommands().Escape(running); }); });
-    }
+    if (escapes) Desk::Get()->Act([&] { Turn::Get().Input([&] { hasEnded = CurrentCommands().Escape(running); }); });
     if (hasEnded || TypeIntoPanel(event)) return;
     escapes ? Desk::Get()->Act([] { Click({}); }) : QMainWindow::keyPressEvent(event);
   }
